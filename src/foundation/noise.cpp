@@ -1,0 +1,74 @@
+#include "foundation/noise.h"
+
+namespace {
+
+constexpr std::uint64_t KeyStepX = 0x9E3779B97F4A7C15;
+constexpr std::uint64_t KeyStepZ = 0xD1B54A32D192ED03;
+
+double cornerValue(std::uint64_t key) {
+    return static_cast<double>(splitMix64(key) >> 32) * 4.656612873e-10 - 1;
+}
+
+std::uint64_t latticeKey(std::int64_t xi, std::int64_t zi, std::int64_t salt) {
+    return WorldSeed + 113 * static_cast<std::uint64_t>(salt) + static_cast<std::uint64_t>(xi) * KeyStepX +
+           static_cast<std::uint64_t>(zi) * KeyStepZ;
+}
+
+void hashCorners(std::uint64_t key, double (&corner)[4]) {
+    corner[0] = cornerValue(key);
+    corner[1] = cornerValue(key + KeyStepX);
+    corner[2] = cornerValue(key + KeyStepZ);
+    corner[3] = cornerValue(key + KeyStepX + KeyStepZ);
+}
+
+double blendCorners(const double (&corner)[4], double fx, double fz) {
+    const double sx = smoothstep01(fx), sz = smoothstep01(fz);
+    const double bottom = corner[0] + (corner[1] - corner[0]) * sx;
+    const double top = corner[2] + (corner[3] - corner[2]) * sx;
+    return bottom + (top - bottom) * sz;
+}
+
+}  // namespace
+
+double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt) {
+    const double qx = x / cell, qz = z / cell;
+    const double floorX = std::floor(qx), floorZ = std::floor(qz);
+    double corner[4];
+    hashCorners(latticeKey(static_cast<std::int64_t>(floorX), static_cast<std::int64_t>(floorZ), salt),
+                corner);
+    return blendCorners(corner, qx - floorX, qz - floorZ);
+}
+
+double ValueNoise::operator()(double x, double z) {
+    const double qx = x / cell_, qz = z / cell_;
+    const double floorX = std::floor(qx), floorZ = std::floor(qz);
+    const auto xi = static_cast<std::int64_t>(floorX), zi = static_cast<std::int64_t>(floorZ);
+    if (!known_ || xi != xi_ || zi != zi_ || seed_ != WorldSeed) {
+        hashCorners(latticeKey(xi, zi, salt_), corner_);
+        known_ = true;
+        xi_ = xi;
+        zi_ = zi;
+        seed_ = WorldSeed;
+    }
+    return blendCorners(corner_, qx - floorX, qz - floorZ);
+}
+
+void sampleValueNoise2D(const double* x, const double* z, std::size_t count, double cell, std::int64_t salt,
+                        double* out) {
+    ValueNoise noise(cell, salt);
+    for (std::size_t i = 0; i < count; ++i) out[i] = noise(x[i], z[i]);
+}
+
+double periodicByteNoise2D(double x, double z) {
+    const double floorX = std::floor(x), floorZ = std::floor(z);
+    const auto xi = static_cast<std::int64_t>(floorX), zi = static_cast<std::int64_t>(floorZ);
+    const double wx = x - floorX, wz = z - floorZ;
+    const auto corner = [&](std::int64_t i, std::int64_t j) {
+        const auto key = static_cast<std::uint64_t>((i & 255) | ((j & 255) << 8));
+        return static_cast<double>(splitMix64(key) & 255) / 255;
+    };
+    const double a = corner(xi, zi), b = corner(xi + 1, zi);
+    const double c = corner(xi, zi + 1), d = corner(xi + 1, zi + 1);
+    const double bottom = a + (b - a) * wx, top = c + (d - c) * wx;
+    return bottom + (top - bottom) * wz;
+}

@@ -1,0 +1,66 @@
+// Seeded hashing, value noise and the easing functions: the same seed gives the same world everywhere.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <cstdint>
+
+inline constexpr std::uint64_t DefaultSeed = 740831;  // the world with the authored places
+
+// Written once, from the command line, before any world data is generated.
+inline std::uint64_t WorldSeed = DefaultSeed;
+
+constexpr std::uint64_t splitMix64(std::uint64_t k) {
+    k ^= k >> 30;
+    k *= 0xBF58476D1CE4E5B9;
+    k ^= k >> 27;
+    k *= 0x94D049BB133111EB;
+    k ^= k >> 31;
+    return k;
+}
+
+constexpr double hashToUnit(std::uint64_t k) { return static_cast<double>(splitMix64(k) >> 32) * 0x1p-32; }
+
+// Seeded value noise in [-1, 1) on a square lattice of pitch `cell` metres.
+double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt);
+
+// One row of points; out[i] has the same bits as sampleValueNoise2D(x[i], z[i], cell, salt).
+void sampleValueNoise2D(const double* x, const double* z, std::size_t count, double cell, std::int64_t salt,
+                        double* out);
+
+// Remembers the lattice cell of the last sample. Keep one for each (cell, salt) and walk along a line:
+// neighbouring points then share their four hashes. Same bits as sampleValueNoise2D.
+class ValueNoise {
+  public:
+    constexpr ValueNoise(double cell, std::int64_t salt) : cell_(cell), salt_(salt) {}
+    double operator()(double x, double z);
+
+  private:
+    double cell_;
+    std::int64_t salt_;
+    bool known_ = false;
+    std::int64_t xi_ = 0, zi_ = 0;
+    std::uint64_t seed_ = 0;
+    double corner_[4] = {};
+};
+
+// Unseeded noise in [0, 1] that repeats every 256 lattice units.
+double periodicByteNoise2D(double x, double z);
+
+constexpr double smoothstep01(double x) {
+    const double t = std::clamp(x, 0.0, 1.0);
+    return t * t * (3 - 2 * t);
+}
+
+// The edges first, the value last; edge1 below edge0 makes a falling step.
+constexpr double smoothStep(double edge0, double edge1, double x) {
+    return smoothstep01((x - edge0) / (edge1 - edge0));
+}
+
+// From a to b in `steps` equal risers, or evenly when `continuous`.
+inline double quantisedLerp(double a, double b, double t, int steps, bool continuous) {
+    double q = steps * std::clamp(t, 0.0, 1.0);
+    if (!continuous) q = std::floor(q + 0.5);
+    return a + (b - a) * q / steps;
+}

@@ -1,0 +1,51 @@
+// Vectors and poses: metres, y up, angles in radians; yaw 0 looks along +z, yaw pi/2 along +x.
+#pragma once
+
+#include <cmath>
+
+struct Vec3 {
+    double x = 0, y = 0, z = 0;
+
+    friend constexpr bool operator==(const Vec3&, const Vec3&) = default;
+};
+
+constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+constexpr Vec3 operator-(Vec3 a) { return {-a.x, -a.y, -a.z}; }
+constexpr Vec3 operator*(Vec3 a, double s) { return {a.x * s, a.y * s, a.z * s}; }
+constexpr Vec3 operator*(double s, Vec3 a) { return a * s; }
+constexpr Vec3& operator+=(Vec3& a, Vec3 b) { return a = a + b; }
+constexpr Vec3& operator-=(Vec3& a, Vec3 b) { return a = a - b; }
+constexpr Vec3& operator*=(Vec3& a, double s) { return a = a * s; }
+
+constexpr double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr Vec3 cross(Vec3 a, Vec3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+
+inline constexpr Vec3 WorldUp{0, 1, 0};
+
+inline double vectorLength(Vec3 v) { return std::sqrt(v.x * v.x + v.y * v.y + v.z * v.z); }
+inline double horizontalLength(Vec3 v) { return std::sqrt(v.x * v.x + v.z * v.z); }
+
+// Divides by max(length, 1e-6): the zero vector stays zero.
+inline Vec3 normalize3(Vec3 v) {
+    const double length = vectorLength(v);
+    return v * (1.0 / (length > 1e-6 ? length : 1e-6));
+}
+
+Vec3 directionFromYaw(double yaw);
+
+// The images of the local axes and of the local origin; the axes need not be unit length.
+struct PoseFrame {
+    Vec3 axisX{1, 0, 0}, axisY{0, 1, 0}, axisZ{0, 0, 1}, origin;
+};
+
+inline Vec3 transformByPose(const PoseFrame& frame, Vec3 p) {
+    return {frame.origin.x + p.x * frame.axisX.x + p.y * frame.axisY.x + p.z * frame.axisZ.x,
+            frame.origin.y + p.x * frame.axisX.y + p.y * frame.axisY.y + p.z * frame.axisZ.y,
+            frame.origin.z + p.x * frame.axisX.z + p.y * frame.axisY.z + p.z * frame.axisZ.z};
+}
+
+// Step j of `count` steps around the vertical axis: (sin a, 0, cos a) with a = 2 pi j / count.
+Vec3 ringDirection(int j, int count);

@@ -1,0 +1,3 @@
+#include "world/places/footing.h"
+
+double footingHeightAt(Vec3, double ground) { return ground; }

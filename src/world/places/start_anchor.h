@@ -1,0 +1,13 @@
+// Where the journey starts: chosen once by the start planning, read by everything near it.
+#pragma once
+
+#include "foundation/vector.h"
+
+struct StartAnchor {
+    Vec3 player{2409.784377, 122.57, -1415.063314};  // the player's feet
+    Vec3 ship{2377.526903, 122.57, -1403.112775};    // the vimana's berth, 34.4 m ahead of the player
+    double heading = -1.216;                         // radians
+};
+
+// Written by start planning before the world is built or walked; read-only afterwards.
+inline StartAnchor startAnchor;

@@ -1,0 +1,31 @@
+// The ground of the whole world: one pure function of position and seed, in four levels.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+#include "foundation/noise.h"
+
+// Pitch of the terrain lattice; vertex (i, j) stands at (i * LatticePitch, j * LatticePitch).
+inline constexpr double LatticePitch = 2.6666666666666665;
+inline constexpr double TileSize = 256;  // metres; 96 lattice cells
+
+double terrainRelief(double x, double z);              // hills, ridges, valleys, authored landforms
+double terrainHeightWithRiver(double x, double z);     // ... with the river's corridor
+double terrainHeightWeathered(double x, double z);     // ... with the weathering around the Fold
+double latticeHeight(std::int64_t i, std::int64_t j);  // ... as tiles are drawn and feet stand
+
+// Smooth maximum and minimum of width k.
+inline double smax(double a, double b, double k) {
+    const double near = std::max(0.0, 1 - std::abs(a - b) / k);
+    return std::max(a, b) + (k / 4) * (near * near);
+}
+inline double smin(double a, double b, double k) { return -smax(-a, -b, k); }
+
+// A ramp that is 0 at `start` and 1 at start + span; a negative span falls.
+constexpr double ramp(double value, double start, double span) {
+    return smoothstep01((value - start) / span);
+}
+
+constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }

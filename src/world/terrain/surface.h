@@ -1,0 +1,19 @@
+// How high is it here? The questions that walking, flying, planting and the camera ask.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/vector.h"
+
+// y matters only inside a rock form, where it chooses between floor and roof.
+double groundHeightAt(Vec3 point);      // the drawn ground
+double walkableHeightAt(Vec3 point);    // ... or the floor, stair or rock a walker stands on
+double topSurfaceHeightAt(Vec3 point);  // ... or the water, whichever is higher
+
+// Rectangles in which a rock form replaces the ground.
+bool insideFoldFootprint(Vec3 point);
+bool insideSeedFoldFootprint(Vec3 point);  // the two of the default world
+bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b);
+
+// 256 m tiles that are always drawn on the full 8/3 m lattice.
+bool isFullDetailTile(int tileX, int tileZ);

@@ -1,0 +1,24 @@
+// The descending channel below Fold Camp (default world). Stations are lines of constant x + z.
+#pragma once
+
+#include "foundation/vector.h"
+
+constexpr double channelCoordinate(double x, double z) { return x + z + 6618; }
+
+struct ChannelStation {
+    double g, level;                  // station; water height
+    double centreZ, halfWidth;        // the main arm, measured in z along the station
+    double armHalfWidth, armCentreZ;  // the second arm; half width 0 where there is none
+};
+
+struct ChannelFrame : ChannelStation {
+    Vec3 normal;  // of the water surface
+    double midZ, lateralScale;
+    double mainHeading, armHeading;  // directions in plan, 0..1
+};
+
+ChannelStation channelStationAt(double g);
+ChannelFrame channelStationFrameAt(double g);
+double channelWaterLevel(double g);
+double channelCrossSectionDistance(const ChannelStation& station, double z);  // negative in water
+bool channelBandWaterLevel(Vec3 point, double& level);
