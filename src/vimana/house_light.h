@@ -1,0 +1,29 @@
+// The light of the hall's own lamps and the open sky, baked while building for exactly one hall mesh.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+#include "foundation/mesh.h"
+
+// Texels of R, G, B (lamp light) and A (open sky), x fastest, then y, then z.
+struct HouseLightVolume {
+    static constexpr int Width = 112, Height = 148, Depth = 216;
+    static constexpr double Pitch = 0.08;               // metres
+    static constexpr Vec3 Corner{-4.48, -0.24, -8.64};  // of the first texel, in the hall's frame
+    static constexpr std::size_t Texels = std::size_t{Width} * Height * Depth;
+    static constexpr std::size_t ResourceBytes = 8 + 4 * Texels;  // the mesh hash stands in front
+
+    std::uint64_t meshHash = 0;
+    std::span<const std::byte> texels;  // stays valid while the program runs
+};
+
+// Over positions, materials and indices; colours and normals may change without a new volume.
+std::uint64_t hallMeshHash(const MeshBuilder& hall);
+
+// Throws "House light volume is missing" or "House light geometry mismatch".
+HouseLightVolume readHouseLightVolume(std::span<const std::byte> resource, const MeshBuilder& hall);
+
+// The volume that the program carries, logged as "hull_light bytes=..."; throws as above.
+HouseLightVolume loadHouseLightVolume(const MeshBuilder& hall);
