@@ -72,3 +72,9 @@ double periodicByteNoise2D(double x, double z) {
     const double bottom = a + (b - a) * wx, top = c + (d - c) * wx;
     return bottom + (top - bottom) * wz;
 }
+
+double blendedNoise3(Vec3 p) {
+    return 0.311 * periodicByteNoise2D(0.427 * p.z + 11, 0.427 * p.x - 27) +
+           0.513 * periodicByteNoise2D(0.131 * p.x, 0.131 * p.z) +
+           0.176 * periodicByteNoise2D(1.174 * p.x - 7, 1.174 * p.z + 45);
+}

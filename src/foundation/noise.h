@@ -6,6 +6,8 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "foundation/vector.h"
+
 inline constexpr std::uint64_t DefaultSeed = 740831;  // the world with the authored places
 
 // Written once, from the command line, before any world data is generated.
@@ -47,6 +49,7 @@ class ValueNoise {
 
 // Unseeded noise in [0, 1] that repeats every 256 lattice units.
 double periodicByteNoise2D(double x, double z);
+double blendedNoise3(Vec3 point);  // three octaves of it; y is ignored
 
 constexpr double smoothstep01(double x) {
     const double t = std::clamp(x, 0.0, 1.0);

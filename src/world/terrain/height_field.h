@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdint>
 
+#include "foundation/maths.h"
 #include "foundation/noise.h"
 
 // Pitch of the terrain lattice; vertex (i, j) stands at (i * LatticePitch, j * LatticePitch).
@@ -29,3 +30,10 @@ constexpr double ramp(double value, double start, double span) {
 }
 
 constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }
+
+// The round lobe of height 1 that landforms are dotted with; it fades within about 2 of the centre.
+inline double gaussian(double a) { return expExact(-(a * a)); }
+inline double gaussian(double a, double b) { return expExact(-(a * a) - b * b); }
+
+// A soft staircase with flat treads; the riser takes the middle 2 * riserWidth of each step.
+double terraceSteps(double value, double step, double riserWidth);

@@ -21,8 +21,6 @@ double centralRidgesTerm(const ReliefSample& sample) { return sample.height; }
 
 double outerMassifsTerm(const ReliefSample& sample) { return sample.height; }
 
-double bendAngleAt(double, double) { return 0; }
-
 double valleyWallsHeight(double, double, double, double) { return 0; }
 
 double rainHouseMassifHeight(const ReliefSample& sample) { return sample.height; }
