@@ -3,18 +3,23 @@
 
 #include "foundation/vector.h"
 
+inline constexpr double WeatherCycle = 720;  // seconds
+
 struct WeatherSample {
-    double phase;  // seconds within the 720-second cycle
+    double phase;  // seconds within the cycle
     double night;  // 0..1, as all that follow
     double ash;
     double rain;
-    double afterRain;  // wetness that lingers
+    double afterRain;  // rises with each rain and lingers
     double storm;
-    double flash;  // of the lightning
-    double deepNight;
+    double flash;      // of the lightning, never above `storm`
+    double deepNight;  // lies inside `night`
 };
 WeatherSample sampleWeatherSchedule(double time);
 
-Vec3 windAt(const WeatherSample& weather, Vec3 point);  // m/s
+// m/s. The air stands still unless it rains or storms.
+Vec3 windAt(const WeatherSample& weather, Vec3 point);
+
+// The storm shelf: a band of storm that hangs at middle height over one region while a front is up.
 double stormShelfFootprint(double x, double z);
-double stormShelfIntensity(double front, Vec3 point);  // front: of the bells' errand
+double stormShelfIntensity(double front, Vec3 point);  // front: 0..1, of the bells' errand

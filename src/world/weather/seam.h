@@ -1,0 +1,17 @@
+// The sky seam (default world): a wavy tear that leans steeply through the sky. It pulls at what
+// comes near and damages what comes too near.
+#pragma once
+
+#include "foundation/vector.h"
+
+struct SeamSample {
+    Vec3 seamPoint;             // the seam's nearest point
+    Vec3 seamDirection;         // towards it; shorter than 1 only within a metre
+    double seamDistance = 1e8;  // metres
+    double pull = 0;            // 0..1
+    double tear = 0;            // 0..1, never above `pull`
+};
+SeamSample sampleSeamProximity(Vec3 point);
+
+// Does the way from `point` along `dir`, `reach` metres long, pass within 406 m of the seam's axis?
+bool segmentNearSeamAxis(Vec3 point, Vec3 dir, double reach);
