@@ -11,3 +11,6 @@ struct StartAnchor {
 
 // Written by start planning before the world is built or walked; read-only afterwards.
 inline StartAnchor startAnchor;
+
+// The strip kept clear ahead of the start wavers by this many metres, `ahead` metres from the player.
+double stripWobble(double ahead);

@@ -3,6 +3,11 @@
 
 #include "foundation/vector.h"
 
+inline constexpr double ChannelStart = -1224, ChannelEnd = 893;  // stations with water
+
+constexpr bool insideChannelBox(double x, double z) {
+    return -3222 < x && x < -1836 && -5032 < z && z < -3401;
+}
 constexpr double channelCoordinate(double x, double z) { return x + z + 6618; }
 
 struct ChannelStation {

@@ -3,6 +3,12 @@
 
 #include "foundation/vector.h"
 
+inline constexpr double FallStreamLip = 384;  // the station where the upper reach leaves its cliff
+
+constexpr bool insideFallStreamBox(double x, double z) {
+    return -3584 < x && x < -2816 && -1536 < z && z < 384;
+}
+
 struct StreamSection {
     double s;  // station, -z
     double centreX, level, halfWidth;
@@ -12,6 +18,7 @@ struct StreamSection {
 StreamSection fallStreamUpperAt(double s);
 StreamSection fallStreamLowerAt(double s);
 StreamSection fallStreamSpanAt(double s, bool isLowerReach);  // as the water is drawn
-double fallStreamMargin(const StreamSection& section);
+double fallStreamMargin(const StreamSection& section);  // how far the water surface passes the half width
+double streamReachDistance(const StreamSection& section, double x);  // metres in plan, negative in water
 bool fallStreamWaterLevel(Vec3 point, double& level);
 double fallStreamSignedDistance(Vec3 point);  // negative in water

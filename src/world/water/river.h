@@ -3,6 +3,10 @@
 
 #include "foundation/vector.h"
 
+// World x: the river holds water from source to mouth, and falls 280 m between lip and foot.
+inline constexpr double RiverSource = 8, RiverMouth = 3440;
+inline constexpr double FallsLip = 1072, FallsFoot = 1112;
+
 struct RiverSection {
     double centreZ;          // world z of the centre line
     double level;            // of the water on the centre line, metres
@@ -17,4 +21,9 @@ RiverSection riverCourseAt(double x);
 double riverBankHalfWidth(const RiverSection& section, int side);  // side +1 or -1 along z
 double riverSideChannelCentre(const RiverSection& section,
                               int side);  // middle of the water beside the island
+// Metres across the stream from the nearest edge at z; negative in water, positive on banks and island.
+double riverEdgeDistance(const RiverSection& section, double z);
+// The surface where the point lies in the river or a few metres beside it.
+bool riverWaterLevel(Vec3 point, double& level);
+// The margins of the middle reach, which trees and stones leave free.
 bool inRiverReachZone(Vec3 point);
