@@ -1,0 +1,37 @@
+// Where the milliseconds of one frame go; the frame journal copies this record row by row.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+enum FrameStage {
+    StageInput,
+    StageRestore,
+    StageControls,
+    StageSim,
+    StageSave,
+    StageCamera,
+    StageStream,
+    StageSun,
+    StageAudio,
+    StageChecks,
+    StageScene,
+    StageLabels,
+    StageCapture,
+    StageAfter,
+    StageHealth,
+    StageJournal,
+    FrameStageCount
+};
+
+struct FrameStageTimes {
+    std::array<float, FrameStageCount> stage{};  // all times in milliseconds
+    float scenePeak = 0;                         // the longest stage of the scene render ...
+    std::uint32_t scenePeakStage = 0;            // ... and its mark, 1 to 16
+    float writerWait = 0, firstDraw = 0, loadingPause = 0, presentStats = 0, openingNote = 0;
+    double lastMark = 0;        // steady clock, seconds; 0: this frame is not timed
+    std::uint32_t keyCode = 0;  // of the function key handled in the frame: 5, 7, 8 or 9
+};
+
+// Gives the slot the time since the last mark. Does nothing in a frame that is not timed.
+void markFrameStage(FrameStageTimes& times, FrameStage stage);

@@ -1,0 +1,5 @@
+#include "platform/gpu.h"
+
+struct Gpu::Inside {};
+
+Gpu::~Gpu() = default;

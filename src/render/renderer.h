@@ -1,0 +1,121 @@
+// The renderer: everything the game draws with. `run` makes one and calls it in the order of this page.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "diagnostics/frame_stages.h"
+#include "foundation/vector.h"
+
+class Gpu;             // platform/gpu.h
+struct CameraPose;     // camera/
+struct JourneyState;   // journey/journey_state.h
+struct ReadoutLines;   // readout/
+struct ResourceGuard;  // diagnostics/guard/
+struct Scene;          // render/scene.h: targets, programs, textures and meshes
+
+// Totals of a run, written to the run log at its end.
+struct RenderCounters {
+    std::uint32_t readoutUpdates = 0;
+    bool readoutClipped = false;
+    // Frames by the way in which their land was lit
+    std::uint32_t landDirect = 0, landDeferred = 0, landHigh = 0;
+    // Ground of the 256 m tiles: triangles, those saved by reduced tables, tiles drawn whole and reduced
+    std::uint64_t groundTriangles = 0, groundSaved = 0;
+    std::uint32_t fullTiles = 0, reducedTiles = 0, tilesUnderFirmament = 0;
+    std::uint64_t trunksSkipped = 0;  // triangles
+    // Distant tiles tested against the depth of the near ones
+    std::uint32_t depthDispatches = 0, depthTests = 0;
+    // Leaf triangles, shadow passes included
+    std::uint64_t leavesDrawn = 0, leavesCulled = 0, nearLeavesDrawn = 0, nearLeavesSkipped = 0;
+    std::uint32_t waterFrames = 0, bankFrames = 0;
+    // Meshes with 16- and with 32-bit indices
+    std::uint32_t narrowMeshes = 0, wideMeshes = 0;
+    std::uint64_t indexBytesSaved = 0;
+    // Tile streaming
+    std::uint32_t plans = 0, stagedTiles = 0, evictions = 0, peakPending = 0;
+    std::uint32_t peakUploadBytes = 0, maxStagedBytes = 0;
+};
+
+struct Renderer {
+    Renderer();
+    ~Renderer();  // as destroySceneRenderer
+    Renderer(const Renderer&) = delete;
+    Renderer& operator=(const Renderer&) = delete;
+
+    ResourceGuard* guard = nullptr;
+    bool hidden = false;  // makes pictures only; needs no window
+
+    // Set by `run` before initRenderer.
+    void* window = nullptr;           // the native handle of platform/window.h, none when hidden
+    bool materialGridEnabled = true;  // light rock in a pass of its own
+    bool gridPreview = false;         // full-size clouds and river in a hidden picture
+
+    // The display
+    int width = 0, height = 0;            // of the back buffer, pixels
+    int sceneWidth = 0, sceneHeight = 0;  // smaller only where a processor has to draw a window
+    int mistWidth = 0, mistHeight = 0;    // of the cloud and river targets
+    bool native = false, high = false;    // the preset
+    int refreshHz = 60;
+    std::string adapterText;
+    bool dedicatedAdapter = false;  // 3 GiB of its own memory or more
+    bool softwareAdapter = false;   // no graphics card: slow frames are logged and do not end the run
+    bool presentPosted = false;     // the last present reached the display
+    std::uint32_t displayWaits = 0, displayWaitsExpired = 0;
+    double displayWaitPeak = 0;  // seconds
+
+    // The light of the frame, set by `run` before the terrain shadows are drawn.
+    Vec3 sunStepped{0, 1, 0}, sunSmooth{0, 1, 0};
+
+    // Tile streaming, as the last streamTerrainTiles left it
+    double lastPlanCheck = -1;       // seconds; set it to -1 to plan anew
+    std::uint32_t missingTiles = 0;  // planned but not there yet
+    std::uint32_t plannedTiles = 0, residentTiles = 0;
+    std::uint32_t uploadedBytes = 0;  // in this frame, at most 1,500,000
+    std::uint64_t meshBytes = 0;      // of all meshes in GPU buffers
+
+    FrameStageTimes stageTimes;
+    RenderCounters counters;
+
+    std::unique_ptr<Gpu> gpu;
+    std::unique_ptr<Scene> scene;
+};
+
+// Start-up
+void createSceneRenderer(Renderer& renderer, ResourceGuard& guard, bool hidden);
+void initRenderer(Renderer& renderer);  // adapter, device, programs; opens the guard's sensor
+// Height 0 gives nine sixteenths of the width.
+void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, bool high);
+const char* displayPresetName(const Renderer& renderer);
+void buildWorldFieldTextures(Renderer& renderer);  // may run while the start is planned
+void buildStaticWorldMeshes(Renderer& renderer);   // needs the planned start; starts the tile workers
+
+// Each frame, in this order
+void waitForFrameLatency(Renderer& renderer);
+bool shadowRegionChanged(const Renderer& renderer, Vec3 eye);
+void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity);
+std::size_t pendingStreamJobs(const Renderer& renderer);
+// The 256 m tile under the point is drawn with 48 segments or more.
+bool detailedTileUnder(const Renderer& renderer, Vec3 point);
+// False while a map that the frame needs is not complete.
+bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView);
+void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
+                      double lightTime);
+void drawReadout(Renderer& renderer, const ReadoutLines& lines);
+void drawTitleCard(Renderer& renderer, const char* status, double progress);
+void waitFirstFrame(Renderer& renderer);
+void presentFrame(Renderer& renderer, int syncInterval);
+
+// After a jump of the player: forget the terrain shadow maps and plan the tiles anew.
+void dropTerrainShadows(Renderer& renderer);
+
+// Display modes
+bool anyRendererVariantFlag(const Renderer& renderer);
+bool checkNativeHeadroom(Renderer& renderer, int screenWidth, int screenHeight);
+void markBorderlessShell(Renderer& renderer);
+
+// Shut-down
+void logShadowMapStats(const Renderer& renderer);
+void destroySceneRenderer(Renderer& renderer);
