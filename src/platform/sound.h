@@ -1,0 +1,30 @@
+// Sound output: five queued blocks of 16-bit stereo at 44100 Hz, polled by the main thread.
+#pragma once
+
+#include <cstdint>
+
+inline constexpr int SoundRate = 44100;        // frames a second; a frame is left, right
+inline constexpr int SoundBlockFrames = 1024;  // 4096 bytes
+inline constexpr int SoundBlockCount = 5;      // at most 116 ms ahead
+
+class SoundOutput {
+  public:
+    SoundOutput() = default;
+    ~SoundOutput() { close(); }
+    SoundOutput(const SoundOutput&) = delete;
+    SoundOutput& operator=(const SoundOutput&) = delete;
+
+    // The default device. False when there is none: the game then runs without sound.
+    bool open();
+    void close();  // drops what is still queued
+    bool isOpen() const { return device_ != 0; }
+
+    // Blocks that the device has not taken yet, 0 to SoundBlockCount.
+    int queuedBlocks() const;
+
+    // Appends 1024 frames. False when the device has failed or gone.
+    bool queueBlock(const std::int16_t* frames);
+
+  private:
+    std::uint32_t device_ = 0;
+};
