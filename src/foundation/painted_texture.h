@@ -1,21 +1,15 @@
-// A texture painted on the CPU: its layout and bytes, ready for upload.
+// A texture painted on the CPU, ready for Gpu::createTexture(shape, bytes.data()).
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
 #include <vector>
 
-struct PaintedTexture {
-    enum class Shape { Plane, Array, Volume };
-    enum class Format { Rgba8, Rgba8Signed, Rgba32Float };
+#include "platform/gpu.h"
 
-    Shape shape = Shape::Plane;
-    Format format = Format::Rgba8;
-    int width = 0, height = 0;
-    int slices = 1;  // layers of an array, depth of a volume
-    int levels = 1;  // each half as wide and high as the one before
-    // Slice after slice, each from its first level to its last, row after row without gaps.
-    std::vector<std::uint8_t> bytes;
+struct PaintedTexture {
+    TextureShape shape;
+    std::vector<std::uint8_t> bytes;  // layer by layer, each with all its mips, rows without gaps
 };
 
 inline std::uint8_t unitToByte(double value) {

@@ -194,19 +194,17 @@ void shadeConditions(PaintedTexture& grid) {
 }  // namespace
 
 PaintedTexture seedWeatherVoxels() {
-    PaintedTexture voxels{.shape = PaintedTexture::Shape::Volume,
-                          .width = VoxelSide,
-                          .height = VoxelSide,
-                          .slices = VoxelSide,
-                          .bytes = std::vector<std::uint8_t>(voxelOffset(0, 0, VoxelSide))};
+    PaintedTexture voxels{
+        {.width = VoxelSide, .height = VoxelSide, .depth = VoxelSide, .kind = TextureKind::Volume},
+        std::vector<std::uint8_t>(voxelOffset(0, 0, VoxelSide))};
     paintVapour(voxels);
     shadeVapour(voxels);
     return voxels;
 }
 
 PaintedTexture fillWeatherGrid() {
-    PaintedTexture grid{
-        .width = GridSide, .height = GridSide, .bytes = std::vector<std::uint8_t>(4u * GridSide * GridSide)};
+    PaintedTexture grid{{.width = GridSide, .height = GridSide},
+                        std::vector<std::uint8_t>(4u * GridSide * GridSide)};
     paintConditions(grid);
     shadeConditions(grid);
     return grid;
