@@ -1,0 +1,42 @@
+// What frames cost: the reports of the "bench" and "profile" modes.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "diagnostics/frame_facts.h"
+#include "journey/journey_state.h"
+
+class Gpu;  // platform/gpu.h
+
+struct BenchSample {  // one a frame
+    std::string phase;
+    FrameFacts facts;
+    JourneyState journey;
+    double frameMillis = 0;  // written when the frame ends
+    double workMillis = 0;
+    double gpuMillis = -1;  // -1: not measured
+};
+struct BenchRecord {
+    std::vector<BenchSample> samples;
+};
+void beginBenchFrame(BenchRecord& bench, Gpu& gpu);  // collects earlier times, starts this frame's
+void recordBenchSample(BenchRecord& bench, Gpu& gpu, const std::string& phase, const FrameFacts& facts,
+                       const JourneyState& journey, double workMillis);
+void writeBenchReport(BenchRecord& bench, Gpu& gpu, const std::string& baseName);
+
+struct ProfileSample {  // one a drawn frame
+    std::string view;
+    std::uint32_t frame = 0;
+    int number = 0;  // within its view
+    bool focus = false;
+    double wallMillis = 0, workMillis = 0;
+    double gpuMillis = -1;
+};
+struct ProfileRecord {
+    std::vector<ProfileSample> samples;
+};
+void beginProfileSample(ProfileRecord& profile, Gpu& gpu, const std::string& view, std::uint32_t frame,
+                        int number);
+void endProfileFrame(ProfileRecord& profile, Gpu& gpu, double workMillis, bool focus);
+void writeProfileReport(ProfileRecord& profile, Gpu& gpu, const std::string& baseName);

@@ -1,0 +1,37 @@
+// Journeys on disk: the manual save (F5, F9) and the wake save, which "play" keeps current by itself.
+#pragma once
+
+#include <string>
+
+#include "journey/journey_state.h"
+
+// State of the wake save; lives as long as the run. Releasing it waits for a write still under way.
+struct SaveRecord {
+    std::string wakePath;
+    int saved = 0, deferred = 0, failed = 0;  // wake saves
+    bool hasSaved = false;                    // in this journey
+    bool paused = false;                      // after a failed write, for the rest of the run
+    double lastSaveClock = 0;                 // journey time
+    double holdOff = 0;                       // seconds before the next wake save may start
+};
+void initSaveRecord(SaveRecord& record, const std::string& wakePath, const JourneyState& journey);
+
+// What the caller does after a command.
+struct SaveOutcome {
+    std::string message;          // to show
+    bool movedFar = false;        // over 146 m: the world has to be streamed anew
+    double writerWaitMillis = 0;  // spent waiting for a wake save
+};
+
+SaveOutcome saveJourney(const JourneyState& live, const std::string& path);                // F5
+SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);  // F9
+SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                         // F7
+bool loadJourneySave(const std::string& path, JourneyState& journey);  // false when there is none
+
+// Makes `loaded` the live journey at the given clock. True when the player moved more than 146 m.
+bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock);
+
+// Called once a frame, and once with `final` at the end of the run.
+void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final);
+// Counts a finished write; with `final` it waits for it. False while a write is still running.
+bool collectWakeSaveWrite(SaveRecord& record, bool final);
