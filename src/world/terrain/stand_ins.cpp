@@ -4,7 +4,6 @@
 #include "world/terrain/height_field.h"
 #include "world/terrain/landforms.h"
 #include "world/terrain/regions.h"
-#include "world/terrain/surface.h"
 
 double terrainRelief(double, double) { return 330; }
 
@@ -62,17 +61,3 @@ TarnSite seededRegionFeature(const RegionRecord&) { return {}; }
 const char* regionKindName(std::uint8_t) { return "opening"; }
 
 void writeRegionLine(std::ostream&, const RegionRecord&, const char*) {}
-
-double groundHeightAt(Vec3 point) { return terrainHeightWeathered(point.x, point.z); }
-
-double walkableHeightAt(Vec3 point) { return groundHeightAt(point); }
-
-double topSurfaceHeightAt(Vec3 point) { return walkableHeightAt(point); }
-
-bool insideFoldFootprint(Vec3) { return false; }
-
-bool insideSeedFoldFootprint(Vec3) { return false; }
-
-bool segmentTouchesFoldFootprint(Vec3, Vec3) { return false; }
-
-bool isFullDetailTile(int, int) { return false; }

@@ -10,10 +10,12 @@ double groundHeightAt(Vec3 point);      // the drawn ground
 double walkableHeightAt(Vec3 point);    // ... or the floor, stair or rock a walker stands on
 double topSurfaceHeightAt(Vec3 point);  // ... or the water, whichever is higher
 
-// Rectangles in which a rock form replaces the ground.
+// Rectangles in which a rock form replaces the ground; their edges are outside.
 bool insideFoldFootprint(Vec3 point);
 bool insideSeedFoldFootprint(Vec3 point);  // the two of the default world
 bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b);
 
 // 256 m tiles that are always drawn on the full 8/3 m lattice.
 bool isFullDetailTile(int tileX, int tileZ);
+// Segments along the side of a tile that a High or Low region asks for: 96, 48, or 0 for none.
+int tileDetailByRegion(int tileX, int tileZ);

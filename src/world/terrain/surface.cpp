@@ -1,0 +1,115 @@
+#include "world/terrain/surface.h"
+
+#include <array>
+#include <span>
+
+#include "world/places/footing.h"
+#include "world/rock/rock_body.h"
+#include "world/rock/rock_column.h"
+#include "world/terrain/height_field.h"
+#include "world/terrain/regions.h"
+#include "world/water/channel.h"
+#include "world/water/fall_stream.h"
+#include "world/water/river.h"
+#include "world/water/water_distance.h"
+
+namespace {
+
+constexpr std::array EveryWorldsForms{FoldForm, ScarpForm};
+constexpr std::array AuthoredForms{FanTableForm, LongFoldForm};
+
+bool insideAny(std::span<const RockForm> forms, Vec3 point) {
+    return std::ranges::any_of(forms, [&](const RockForm& form) {
+        return form.x0 < point.x && point.x < form.x1 && form.z0 < point.z && point.z < form.z1;
+    });
+}
+
+bool segmentTouchesAny(std::span<const RockForm> forms, Vec3 a, Vec3 b) {
+    return std::ranges::any_of(forms, [&](const RockForm& form) {
+        return std::max(a.x, b.x) >= form.x0 && std::min(a.x, b.x) <= form.x1 &&
+               std::max(a.z, b.z) >= form.z0 && std::min(a.z, b.z) <= form.z1;
+    });
+}
+
+Vec3 tileCentre(int tileX, int tileZ) { return {(tileX + 0.5) * TileSize, 0, (tileZ + 0.5) * TileSize}; }
+
+}  // namespace
+
+bool insideFoldFootprint(Vec3 point) {
+    return insideAny(EveryWorldsForms, point) || insideSeedFoldFootprint(point);
+}
+
+bool insideSeedFoldFootprint(Vec3 point) {
+    return WorldSeed == DefaultSeed && insideAny(AuthoredForms, point);
+}
+
+bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b) {
+    return segmentTouchesAny(EveryWorldsForms, a, b) ||
+           (WorldSeed == DefaultSeed && segmentTouchesAny(AuthoredForms, a, b));
+}
+
+bool isFullDetailTile(int tileX, int tileZ) {
+    struct Tile {
+        int x, z;
+        bool authored;  // in the default world only
+    };
+    static constexpr Tile tiles[] = {
+        {-6, -2, false},   // Rain House
+        {3, -6, false},    // beside the scarp
+        {3, -5, false},    //
+        {-20, -5, true},   // Wind Steps
+        {-11, -16, true},  // Fold Camp
+        {-14, -2, true},   // the fall stream's cliff
+    };
+    for (const Tile& tile : tiles)
+        if (tile.x == tileX && tile.z == tileZ && (!tile.authored || WorldSeed == DefaultSeed)) return true;
+    return insideFoldFootprint(tileCentre(tileX, tileZ)) || tileDetailByRegion(tileX, tileZ) == 96;
+}
+
+int tileDetailByRegion(int tileX, int tileZ) {
+    const Vec3 centre = tileCentre(tileX, tileZ);
+    if (std::abs(centre.x) < 3328 && std::abs(centre.z) < 3328) return 0;
+    const RegionRecord& region = regionRecordAt(centre.x, centre.z);
+    if (region.kind != High && region.kind != Low) return 0;
+    const Vec3 d = centre - region.centre;
+    const double across = dot(d, region.axisAcross) / region.acrossScale;
+    const double along = (dot(d, region.axisAlong) - region.reach) / region.alongScale + 43;
+    const double distanceSquared = across * across + along * along;
+    if (distanceSquared < 379 * 379) return 96;
+    return distanceSquared < 740 * 740 ? 48 : 0;
+}
+
+double groundHeightAt(Vec3 point) {
+    if (insideFoldFootprint(point)) return rockColumnAt(point).top;
+
+    const int tileX = static_cast<int>(std::floor(point.x / TileSize));
+    const int tileZ = static_cast<int>(std::floor(point.z / TileSize));
+    const std::int64_t step = isFullDetailTile(tileX, tileZ) ? 1 : 2;
+    const double pitch = static_cast<double>(step) * LatticePitch;
+    const double fx = point.x / pitch, fz = point.z / pitch;
+    const double cellX = std::floor(fx), cellZ = std::floor(fz);
+    const double u = fx - cellX, w = fz - cellZ;
+    const std::int64_t i0 = step * static_cast<std::int64_t>(cellX), i1 = i0 + step;
+    const std::int64_t j0 = step * static_cast<std::int64_t>(cellZ), j1 = j0 + step;
+
+    // Cells are split on the diagonal from (i1, j0) to (i0, j1).
+    if (u + w <= 1)
+        return (1 - u - w) * latticeHeight(i0, j0) + u * latticeHeight(i1, j0) + w * latticeHeight(i0, j1);
+    return (u + w - 1) * latticeHeight(i1, j1) + (1 - u) * latticeHeight(i0, j1) +
+           (1 - w) * latticeHeight(i1, j0);
+}
+
+double walkableHeightAt(Vec3 point) {
+    if (insideFoldFootprint(point)) return rockColumnFloor(rockColumnAt(point));
+    return footingHeightAt(point, groundHeightAt(point));
+}
+
+double topSurfaceHeightAt(Vec3 point) {
+    double height = walkableHeightAt(point), level = 0;
+    if (WorldSeed == DefaultSeed &&
+        (channelBandWaterLevel(point, level) || fallStreamWaterLevel(point, level)))
+        height = std::max(height, level);
+    if (tarnWaterLevel(point, level)) height = std::max(height, level);
+    if (riverWaterLevel(point, level)) height = std::max(height, level);
+    return height;
+}
