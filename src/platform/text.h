@@ -8,7 +8,7 @@ enum class TextAlign { Left, Right };
 
 struct TextFont {
     TextFace face = TextFace::Sans;
-    int height = 16;   // pixels from ascender to descender, without the line's leading
+    int height = 16;   // pixels of the em square
     int weight = 400;  // 400 regular, 500 medium, 600 semibold, 700 bold
 };
 
@@ -31,6 +31,6 @@ bool hasTextFont(TextFont font);
 int textWidth(TextFont font, const char* utf8);
 
 // Draws the line vertically centred in its box; a line wider than the box ends with an ellipsis.
-// Coverage is written over the channel's old content where there is ink; other channels stay as they are.
+// Ink is added to the channel's old content; the other channels stay as they are.
 void drawText(TextPicture picture, TextFont font, const char* utf8, TextBox box, TextAlign align,
               TextChannel channel);

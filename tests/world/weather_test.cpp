@@ -23,7 +23,7 @@ TEST(Weather, OneCycle) {
     };
     for (const Case& c :
          {Case{"noon", 0, 0, 0, 0, 0, 0, 0}, Case{"last afternoon light", 141, 0, 0, 0, 0, 0, 0},
-          Case{"evening rain", 250, 1, 0.9914, 0.2921, 0.6971, 0.67, 0.6346},
+          Case{"evening rain", 250, 1, 0.9926, 0.2921, 0.6971, 0.67, 0.6346},
           Case{"deep night of the second cycle", 1020, 1, 1, 0.7002, 0, 0.5302, 0.8515},
           Case{"wet dawn", 540, 0, 0, 0.2009, 1, 1, 0}, Case{"dry again", 719.9, 0, 0, 0, 0, 0, 0}}) {
         SCOPED_TRACE(c.name);

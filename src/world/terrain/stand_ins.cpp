@@ -34,12 +34,6 @@ double windStepsRegionLayer(const ReliefSample& sample) { return sample.height; 
 
 double foldCampRegionLayer(const ReliefSample& sample) { return sample.height; }
 
-double descendingChannelCarve(const ReliefSample& sample) { return sample.height; }
-
-double fallStreamCarve(const ReliefSample& sample) { return sample.height; }
-
-double riverCorridorHeight(double, double, double relief) { return relief; }
-
 RegionRecord computeRegionRecord(std::int64_t cellX, std::int64_t cellZ) {
     RegionRecord region{};
     region.cellX = cellX;

@@ -33,8 +33,6 @@ double slopeAt(std::span<const CurvePoint> table, double x, double reach) {
     return (interpMonotone(x + reach, table) - interpMonotone(x - reach, table)) / (2 * reach);
 }
 
-double gaussian(double t) { return expExact(-(t * t)); }
-
 // The upper reach meanders, widens into two pools and banks in its bends.
 void wanderUpperReach(RiverSection& section, double x) {
     const double weight = ramp(x, 33, 65) * ramp(x, 826, -78);

@@ -1,0 +1,18 @@
+// Start-up paints all of these; together they may take 0.6 s on 8 cores.
+#include <benchmark/benchmark.h>
+
+#include "world/weather/weather_fields.h"
+
+namespace {
+
+void painting(benchmark::State& state, PaintedTexture (*paint)()) {
+    for (auto _ : state) benchmark::DoNotOptimize(paint().bytes.data());
+    state.SetLabel("wall time");
+}
+
+#define PAINTING(paint) \
+    BENCHMARK_CAPTURE(painting, paint, paint)->Unit(benchmark::kMillisecond)->UseRealTime()
+PAINTING(seedWeatherVoxels);
+PAINTING(fillWeatherGrid);
+
+}  // namespace

@@ -1,0 +1,64 @@
+// The painted textures, by their means and a few texels. A byte may round either way.
+#include <gtest/gtest.h>
+
+#include <array>
+#include <span>
+
+#include "foundation/noise.h"
+#include "foundation/painted_texture.h"
+#include "world/weather/weather_fields.h"
+
+namespace {
+
+using Rgba = std::array<double, 4>;
+
+std::size_t mipBytes(const TextureShape& shape, int mip) {
+    const std::size_t width = std::size_t(shape.width) >> mip, height = std::size_t(shape.height) >> mip;
+    return width * height * std::size_t(shape.depth) * 4;
+}
+
+// The first mip of one layer.
+std::span<const std::uint8_t> layerOf(const PaintedTexture& texture, int layer = 0) {
+    const std::size_t layerBytes = texture.bytes.size() / std::size_t(texture.shape.layers);
+    return std::span(texture.bytes).subspan(std::size_t(layer) * layerBytes, mipBytes(texture.shape, 0));
+}
+
+void expectMean(std::span<const std::uint8_t> bytes, const Rgba& expected) {
+    Rgba sum{};
+    for (std::size_t i = 0; i < bytes.size(); ++i) sum[i % 4] += bytes[i];
+    for (std::size_t k = 0; k < 4; ++k)
+        EXPECT_NEAR(sum[k] * 4 / double(bytes.size()), expected[k], 0.006) << "channel " << k;
+}
+
+struct TexelCase {
+    int x, y, z;
+    Rgba rgba;
+};
+
+void expectTexel(const PaintedTexture& texture, const TexelCase& expected) {
+    const TextureShape& shape = texture.shape;
+    const std::size_t at =
+        4 * std::size_t(expected.x + shape.width * (expected.y + shape.height * expected.z));
+    for (std::size_t k = 0; k < 4; ++k)
+        EXPECT_NEAR(texture.bytes[at + k], expected.rgba[k], 1)
+            << "channel " << k << " at " << expected.x << " " << expected.y << " " << expected.z;
+}
+
+TEST(Fields, WeatherVoxels) {
+    const PaintedTexture voxels = seedWeatherVoxels();
+    EXPECT_EQ(voxels.bytes.size(), 3538944u);
+    expectMean(layerOf(voxels), {123.31, 131.81, 127.56, 126.99});
+    for (const TexelCase& c : {TexelCase{0, 0, 0, {67, 92, 18, 59}}, TexelCase{0, 0, 1, {85, 128, 37, 63}},
+                               TexelCase{50, 50, 50, {124, 64, 117, 140}}})
+        expectTexel(voxels, c);
+}
+
+TEST(Fields, WeatherGrid) {
+    const PaintedTexture grid = fillWeatherGrid();
+    expectMean(layerOf(grid), {174.69, 121.59, 128.93, 127.50});
+    for (const TexelCase& c :
+         {TexelCase{0, 0, 0, {206, 100, 113, 132}}, TexelCase{512, 512, 0, {163, 110, 103, 128}}})
+        expectTexel(grid, c);
+}
+
+}  // namespace
