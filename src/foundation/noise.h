@@ -51,6 +51,8 @@ class ValueNoise {
 double periodicByteNoise2D(double x, double z);
 double blendedNoise3(Vec3 point);  // three octaves of it; y is ignored
 
+constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }
+
 constexpr double smoothstep01(double x) {
     const double t = std::clamp(x, 0.0, 1.0);
     return t * t * (3 - 2 * t);

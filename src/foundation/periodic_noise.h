@@ -23,8 +23,6 @@ struct LatticeStep {
     }
 };
 
-constexpr double lerp(double from, double to, double weight) { return from + (to - from) * weight; }
-
 // Repeats with period 1 in both directions, with `period` cells in between.
 class PeriodicNoise2D {
   public:
@@ -41,8 +39,8 @@ class PeriodicNoise2D {
     double operator()(double u, double v) const {
         const LatticeStep x(period_ * u, period_), y(period_ * v, period_);
         const double* corner = &corners_[y.line * pitch_ + x.line];
-        return lerp(lerp(corner[0], corner[1], x.weight), lerp(corner[pitch_], corner[pitch_ + 1], x.weight),
-                    y.weight);
+        return blend(blend(corner[0], corner[1], x.weight),
+                     blend(corner[pitch_], corner[pitch_ + 1], x.weight), y.weight);
     }
 
   private:

@@ -1,6 +1,7 @@
 // Start-up paints all of these; together they may take 0.6 s on 8 cores.
 #include <benchmark/benchmark.h>
 
+#include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
 namespace {
@@ -10,9 +11,14 @@ void painting(benchmark::State& state, PaintedTexture (*paint)()) {
     state.SetLabel("wall time");
 }
 
+PaintedTexture riverChart() { return paintRiverChart().texture; }
+
 #define PAINTING(paint) \
     BENCHMARK_CAPTURE(painting, paint, paint)->Unit(benchmark::kMillisecond)->UseRealTime()
 PAINTING(seedWeatherVoxels);
 PAINTING(fillWeatherGrid);
+PAINTING(computeWatershedMap);
+PAINTING(paintWaveGrids);
+PAINTING(riverChart);
 
 }  // namespace

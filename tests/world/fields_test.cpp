@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cmath>
 #include <span>
 
 #include "foundation/noise.h"
 #include "foundation/painted_texture.h"
+#include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
 namespace {
@@ -59,6 +61,31 @@ TEST(Fields, WeatherGrid) {
     for (const TexelCase& c :
          {TexelCase{0, 0, 0, {206, 100, 113, 132}}, TexelCase{512, 512, 0, {163, 110, 103, 128}}})
         expectTexel(grid, c);
+}
+
+TEST(Fields, Watersheds) {
+    const PaintedTexture map = computeWatershedMap();
+    expectTexel(map, {256, 256, 0, {73, 0, 0, 0}});
+    const double texels = 512 * 512;
+    expectMean(layerOf(map), {64811730 / texels, 1678992 / texels, 1169626 / texels, 119677 / texels});
+}
+
+TEST(Fields, WaveGrids) {
+    const PaintedTexture waves = paintWaveGrids();
+    EXPECT_EQ(waves.bytes.size(), 349524u);
+    const auto slope = [&](std::size_t i) { return static_cast<std::int8_t>(waves.bytes[i]); };
+    const int first[] = {6, 41, -23, 28};
+    double squares[2] = {};
+    for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(slope(i), first[i], 1);
+    for (std::size_t i = 0; i < 4 * 256 * 256; ++i) squares[i % 4 / 2] += slope(i) * slope(i) / (127.0 * 127);
+    for (const double sum : squares) EXPECT_NEAR(std::sqrt(sum / (256 * 256)), 0.352, 0.002);
+}
+
+TEST(Fields, RiverChart) {
+    const RiverChart chart = paintRiverChart();
+    EXPECT_EQ(chart.texture.bytes.size(), 655360u);
+    EXPECT_NEAR(chart.length, 5004.76, 0.005);
+    EXPECT_NEAR(chart.travelTime, 2477.9, 0.05);
 }
 
 }  // namespace

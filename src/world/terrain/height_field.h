@@ -29,8 +29,6 @@ constexpr double ramp(double value, double start, double span) {
     return smoothstep01((value - start) / span);
 }
 
-constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }
-
 // The round lobe of height 1 that landforms are dotted with; it fades within about 2 of the centre.
 inline double gaussian(double a) { return expExact(-(a * a)); }
 inline double gaussian(double a, double b) { return expExact(-(a * a) - b * b); }

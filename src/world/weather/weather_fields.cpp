@@ -35,9 +35,10 @@ class VoxelNoise {
 
     double operator()(int x, int y, int z) const {
         const LatticeStep &sy = steps_[std::size_t(y)], &sz = steps_[std::size_t(z)];
-        return lerp(lerp(along(x, sy.line, sz.line), along(x, next(sy.line), sz.line), sy.weight),
-                    lerp(along(x, sy.line, next(sz.line)), along(x, next(sy.line), next(sz.line)), sy.weight),
-                    sz.weight);
+        return blend(
+            blend(along(x, sy.line, sz.line), along(x, next(sy.line), sz.line), sy.weight),
+            blend(along(x, sy.line, next(sz.line)), along(x, next(sy.line), next(sz.line)), sy.weight),
+            sz.weight);
     }
 
   private:
@@ -46,7 +47,7 @@ class VoxelNoise {
     double along(int x, std::size_t j, std::size_t k) const {
         const LatticeStep& s = steps_[std::size_t(x)];
         const double* row = &values_[(k * period_ + j) * period_];
-        return lerp(row[s.line], row[next(s.line)], s.weight);
+        return blend(row[s.line], row[next(s.line)], s.weight);
     }
 
     std::size_t period_;
