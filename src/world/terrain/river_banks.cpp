@@ -114,7 +114,8 @@ double roadBankRamp(const CorridorPoint& p, double height) {
 
     const double noise51 = sampleValueNoise2D(x + 0.27 * z, z, 51, 572);
     const double noise23 = sampleValueNoise2D(x - 0.33 * z, 0.14 * x + z, 23, 573);
-    const double t = smoothstep01((fromBank - 9) / (gap - 13));
+    // Before its detour the road lies exactly 13 m from the bank: a step, not a division by zero.
+    const double t = smoothstep01((fromBank - 9) / std::max(gap - 13, 1e-9));
     const double foot = p.river.level + 3.4;
     const double slope = foot + t * (p.column.roadLevel - p.river.level - 3.4);
     const double mounds = 6.7 * (0.5 + 0.5 * sinExact(0.08 * (x + 13 * noise51 + 3 * noise23))) +
