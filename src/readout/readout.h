@@ -1,0 +1,35 @@
+// The five lines of text along the bottom of the screen: what a frame has to say to the player.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "journey/journey_state.h"
+
+struct ReadoutLines {
+    // Title; main line and hint in the middle; two lines at the right edge.
+    std::array<std::string, 5> line;
+    bool quiet = false;     // the player hid the readout and nothing urgent is to be said
+    bool guidance = false;  // the way back on board is being shown: stories wait
+
+    friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;
+};
+
+struct ReadoutComposer {               // remembers the last survey of a landing spot
+    std::uint32_t landingSurveys = 0;  // of the run
+};
+
+// `status` is a message that goes before everything else; empty for none.
+ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& journey, int width, int height,
+                               const std::string& status, bool helpShown, bool hidden);
+
+// What the F6 overlay tells of display and speed.
+struct PerformanceFigures {
+    int sceneWidth, sceneHeight, mistWidth, mistHeight, screenWidth, screenHeight;
+    std::string adapter, preset;
+    int temperature;           // degrees Celsius, 0 unknown
+    int framesPerSecond, p95;  // p95 in tenths of a millisecond
+    int syncInterval;
+};
+ReadoutLines buildPerformanceOverlay(const PerformanceFigures& figures, const std::string& status);
