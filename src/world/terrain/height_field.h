@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <span>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
@@ -29,9 +30,22 @@ constexpr double ramp(double value, double start, double span) {
     return smoothstep01((value - start) / span);
 }
 
-// The round lobe of height 1 that landforms are dotted with; it fades within about 2 of the centre.
-inline double gaussian(double a) { return expExact(-(a * a)); }
-inline double gaussian(double a, double b) { return expExact(-(a * a) - b * b); }
+// The round lobe of height 1 that landforms are dotted with; beyond 6 units less than a nanometre is left.
+inline double gaussian(double a, double b = 0) {
+    const double square = a * a + b * b;
+    return square > 40 ? 0 : expExact(-square);
+}
+
+// A row of a table of lobes: amplitude * gaussian(u, v) * window, in metres.
+struct Lobe {
+    double amplitude, u, v = 0, window = 1;
+};
+
+inline double addLobes(double height, std::span<const Lobe> lobes) {
+    for (const Lobe& lobe : lobes)
+        if (lobe.window > 0) height += lobe.amplitude * gaussian(lobe.u, lobe.v) * lobe.window;
+    return height;
+}
 
 // A soft staircase with flat treads; the riser takes the middle 2 * riserWidth of each step.
 double terraceSteps(double value, double step, double riserWidth);

@@ -15,24 +15,30 @@ struct ReliefSample {
     double detailNoise;  // metres
 };
 
-double centralRidgesTerm(const ReliefSample& sample);
-double outerMassifsTerm(const ReliefSample& sample);
-double bendAngleAt(double x, double z);  // how far the valley is turned about its pivot (0, -171)
-Vec3 rotateAboutBendPivot(Vec3 point);
-double valleyWallsHeight(double across, double along, double baseRelief, double detailNoise);
-double rainHouseMassifHeight(const ReliefSample& sample);
-double easternValleyCarve(const ReliefSample& sample);
-double regionShapedHeight(const ReliefSample& sample);
-double summitHeight(const ReliefSample& sample);
+double centralRidgesTerm(const ReliefSample& ground);  // hills and ridges around the home valley
+double macroLandform(const ReliefSample& ground);      // lowlands and ranges of the far world
+double outerMassifsTerm(const ReliefSample& ground);   // the default world only
+double bentValleyHeight(const ReliefSample& ground);   // floor and walls of the home valley
+double rainHouseMassifHeight(const ReliefSample& ground);
+double easternValleyCarve(const ReliefSample& ground);
+double regionShapedHeight(const ReliefSample& ground);
+double summitHeight(const ReliefSample& ground);  // the plateau at 1680 m and its crags
 
 // The default world only.
-double windStepsRegionLayer(const ReliefSample& sample);
-double foldCampRegionLayer(const ReliefSample& sample);
-double descendingChannelCarve(const ReliefSample& sample);
-double fallStreamCarve(const ReliefSample& sample);
+double windStepsRegionLayer(const ReliefSample& ground);
+double foldCampRegionLayer(const ReliefSample& ground);
+double descendingChannelCarve(const ReliefSample& ground);
+double fallStreamCarve(const ReliefSample& ground);
 
 // The valley of the main river, carved into the relief.
 double riverCorridorHeight(double x, double z, double relief);
+
+// How far the home valley is turned about its pivot (0, -171), in radians.
+double bendAngleAt(double x, double z);
+Vec3 rotateAboutBendPivot(Vec3 point);
+
+// Spurs around the summit; `across` and `along` the home valley.
+double summitSpurs(double across, double along, double height, double baseRelief, double detailNoise);
 
 // The Fold's cross sections as a ridge of the massifs: `across` and `along` from the profile point.
 double regionFoldRidge(const RegionRecord& region, double across, double along, double height);

@@ -39,6 +39,11 @@ RegionRecord computeRegionRecord(std::int64_t cellX, std::int64_t cellZ);
 // The cell nearest to (x, z), from a small cache of this thread. Copy the record to keep it.
 const RegionRecord& regionRecordAt(double x, double z);
 
+// The middle of a High or Low massif.
+Vec3 profilePoint(const RegionRecord& region);
+
+// The cell, up to six away, whose floor lies nearest to the origin: side -1 west, +1 east, 0 anywhere;
+// kind 0 takes any with a floor. The default record where there is none.
 RegionRecord nearestRegionOfKind(int side, std::uint8_t kind);
 bool pointInRegionFeature(Vec3 point);  // decorations keep out of it
 TarnSite seededRegionFeature(const RegionRecord& region);
