@@ -11,15 +11,13 @@ namespace {
 
 constexpr int FirstRow = 14, RowCount = 468;
 constexpr int SideColumns = 163, ColumnCount = 2 * SideColumns + 1;
-constexpr int FoldKeyRows = 8;
 
 // Heights of the Fold by row and lateral position; the middle column is its axis.
 using FoldSectionGrid = std::array<std::array<float, ColumnCount>, RowCount>;
 
 void buildFoldSectionGrid(FoldSectionGrid& grid) {
     for (int row = FirstRow; row < RowCount; ++row) {
-        FoldSection section;
-        for (int k = 0; k < FoldKeyRows; ++k) section[static_cast<std::size_t>(k)] = foldSectionPoint(row, k);
+        const FoldSection section = foldSection(row);
         for (int column = -SideColumns; column <= SideColumns; ++column) {
             const double side = column < 0 ? -1 : 1, lateral = std::abs(column);
             Vec3 point = foldRimPoint(lateral, row, side, section);

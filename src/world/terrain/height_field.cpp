@@ -49,7 +49,7 @@ double terrainHeightWeathered(double x, double z) {
     if (x < -1781 || x > 1784 || z < -2310 || z > 1390 || height < 179) return height;
     const Vec3 point{x, height, z};
     const double weight = weatheringWeight(point);
-    return weight <= 0 ? height : height + weight * weatheringNoiseOffset(point).x;
+    return weight <= 0 ? height : height + weight * weatheringNoiseOffset(point).vertical;
 }
 
 double latticeHeight(std::int64_t i, std::int64_t j) {
