@@ -15,7 +15,8 @@ namespace {
 // One screen and one window for all cases, as in the game.
 class WindowTest : public testing::Test {
   protected:
-    static void SetUpTestSuite() {
+    void SetUp() override {
+        if (window) return;
         screen.emplace("1920x1080x24");
         ASSERT_TRUE(screen->ready()) << "Xvfb does not start";
         window.emplace("Kelva    /    Tirun", 1920, 1080);

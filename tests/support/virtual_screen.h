@@ -13,27 +13,30 @@
 class VirtualScreen {
   public:
     explicit VirtualScreen(const char* size = "1920x1080x24") {
+        // A number of our own: servers that look for a free one get in each other's way.
+        const std::string display = ":" + std::to_string(100 + getpid() % 50000);
         int pipe[2];
         if (pipe2(pipe, 0) != 0) return;
-        // The server picks a free display and writes its number to the pipe when it is ready.
-        const std::string number = std::to_string(pipe[1]);
-        const char* arguments[] = {"Xvfb", "-displayfd", number.c_str(), "-screen", "0",
-                                   size,   "-nolisten",  "tcp",          nullptr};
+        const std::string writer = std::to_string(pipe[1]);  // the server writes there when it is ready
+        const char* arguments[] = {"Xvfb", display.c_str(), "-displayfd", writer.c_str(), "-screen", "0",
+                                   size,   "-noreset",      "-nolisten",  "tcp",          nullptr};
+        // Without -noreset a server starts anew when its last client leaves, and drops who comes meanwhile.
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_addclose(&actions, pipe[0]);
         posix_spawn_file_actions_addopen(&actions, 2, "/dev/null", O_WRONLY, 0);
-        if (posix_spawnp(&server_, "Xvfb", &actions, nullptr, const_cast<char**>(arguments), environ) != 0) {
-            server_ = 0;
-        }
+        const bool started =
+            posix_spawnp(&server_, "Xvfb", &actions, nullptr, const_cast<char**>(arguments), environ) == 0;
         posix_spawn_file_actions_destroy(&actions);
         close(pipe[1]);
-        char text[16] = {};
-        const bool ready = server_ > 0 && read(pipe[0], text, sizeof text - 1) > 0;
+        // To the end of the line: the server gives up when the pipe closes under its pen.
+        char letter = 0;
+        while (started && letter != '\n' && read(pipe[0], &letter, 1) == 1) {
+        }
+        ready_ = letter == '\n';
         close(pipe[0]);
-        if (!ready) return;
-        display_ = ":" + std::to_string(std::atoi(text));
-        setenv("DISPLAY", display_.c_str(), 1);
+        if (!started) server_ = 0;
+        setenv("DISPLAY", display.c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
     }
 
@@ -46,9 +49,9 @@ class VirtualScreen {
     VirtualScreen(const VirtualScreen&) = delete;
     VirtualScreen& operator=(const VirtualScreen&) = delete;
 
-    bool ready() const { return !display_.empty(); }
+    bool ready() const { return ready_; }
 
   private:
     pid_t server_ = 0;
-    std::string display_;
+    bool ready_ = false;
 };

@@ -1,0 +1,40 @@
+# Shared by ./play and ./check: packages and build. Sourced from the root of the repository.
+
+game_packages="build-essential cmake ninja-build pkg-config libsdl2-dev libvulkan-dev mesa-vulkan-drivers
+  libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev glslang-tools spirv-tools fontconfig fonts-open-sans
+  fonts-noto-core"
+check_packages="vulkan-validationlayers xvfb xauth xdotool libgtest-dev libbenchmark-dev"
+
+# Installs the packages that are missing; asks nothing and says nothing when all are there.
+install_packages() {
+  if ! command -v dpkg-query >/dev/null; then
+    echo "This is not Debian or Ubuntu: please install these yourself, by the names they have here:" $*
+    return
+  fi
+  local package missing=""
+  for package in "$@"; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q ' installed' || missing="$missing $package"
+  done
+  [ -z "$missing" ] && return
+  echo "Installing packages:$missing"
+  local as_root=""
+  [ "$(id -u)" = 0 ] || as_root="sudo"
+  $as_root apt-get update -qq
+  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing >/dev/null
+}
+
+# build TARGET...: the release preset. On a terminal the progress shows; elsewhere only what went wrong.
+build() {
+  local log=build/release/build.log
+  if [ ! -f build/release/build.ninja ]; then
+    echo "Preparing the build"
+    mkdir -p build/release
+    cmake --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
+  fi
+  echo "Building"
+  if [ -t 1 ]; then
+    cmake --build build/release --target "$@"
+  else
+    cmake --build build/release --target "$@" >"$log" 2>&1 || { grep -vE '^\[[0-9]+/[0-9]+\] (Build|Link)' "$log" | head -100; return 1; }
+  fi
+}
