@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "foundation/noise.h"
 #include "world/places/start_anchor.h"
 #include "world/water/channel.h"
 #include "world/water/fall_stream.h"
 #include "world/water/river.h"
 #include "world/water/road.h"
+#include "world/water/water_distance.h"
 
 namespace {
 
@@ -96,6 +98,34 @@ TEST(FallStream, Sections) {
     EXPECT_LT(level, 752);
     EXPECT_GT(level, 496) << "where the reaches overlap the upper one counts";
     EXPECT_EQ(fallStreamSignedDistance({-3400, 0, 384}), 1000000);
+}
+
+TEST(WaterDistance, NearAndFar) {
+    const RiverSection mouth = riverCourseAt(3390), middle = riverCourseAt(2000);
+    const double bank = middle.centreZ + riverBankHalfWidth(middle, 1);
+    const RegionRecord meadow = computeRegionRecord(0, -1);
+    const TarnSite tarn = seededRegionFeature(meadow);
+    struct Case {
+        const char* name;
+        Vec3 point;
+        std::uint64_t seed;
+        double distance;
+    };
+    for (const Case& c : {
+             Case{"river mouth", {3390, 0, mouth.centreZ}, DefaultSeed, -50},
+             Case{"beyond a bank", {2000, 0, bank + 2}, DefaultSeed, 2},
+             Case{"far away", {-641, 0, 0}, DefaultSeed, 1000000},
+             Case{"far away in another world", {-641, 0, 0}, 42, 1000000000},
+             Case{"across a tarn", tarn.position + 400 * meadow.inboundAcross, DefaultSeed, 165.9},
+         }) {
+        WorldSeed = c.seed;
+        EXPECT_NEAR(waterSignedDistance(c.point), c.distance, 1e-9) << c.name;
+    }
+    WorldSeed = DefaultSeed;
+    EXPECT_LT(waterSignedDistance(tarn.position), -1);
+    double level = 0;
+    EXPECT_TRUE(tarnWaterLevel(tarn.position, level));
+    EXPECT_EQ(level, tarn.position.y);
 }
 
 }  // namespace
