@@ -8,8 +8,8 @@
 
 #include "diagnostics/frame_stages.h"
 #include "foundation/vector.h"
+#include "platform/gpu.h"
 
-class Gpu;             // platform/gpu.h
 struct CameraPose;     // camera/
 struct JourneyState;   // journey/journey_state.h
 struct ReadoutLines;   // readout/
@@ -107,6 +107,7 @@ void drawReadout(Renderer& renderer, const ReadoutLines& lines);
 void drawTitleCard(Renderer& renderer, const char* status, double progress);
 void waitFirstFrame(Renderer& renderer);
 void presentFrame(Renderer& renderer, int syncInterval);
+const GpuTexture& backBuffer(const Renderer& renderer);  // the finished picture, for photographs
 
 // After a jump of the player: forget the terrain shadow maps and plan the tiles anew.
 void dropTerrainShadows(Renderer& renderer);
@@ -114,7 +115,6 @@ void dropTerrainShadows(Renderer& renderer);
 // Display modes
 bool anyRendererVariantFlag(const Renderer& renderer);
 bool checkNativeHeadroom(Renderer& renderer, int screenWidth, int screenHeight);
-void markBorderlessShell(Renderer& renderer);
 
 // Shut-down
 void logShadowMapStats(const Renderer& renderer);

@@ -25,8 +25,11 @@ void drawReadout(Renderer&, const ReadoutLines&) {}
 void drawTitleCard(Renderer&, const char*, double) {}
 void waitFirstFrame(Renderer&) {}
 void presentFrame(Renderer& renderer, int) { renderer.presentPosted = true; }
+const GpuTexture& backBuffer(const Renderer&) {
+    static const GpuTexture none;
+    return none;
+}
 void dropTerrainShadows(Renderer&) {}
 
 bool checkNativeHeadroom(Renderer&, int, int) { return false; }
-void markBorderlessShell(Renderer&) {}
 void logShadowMapStats(const Renderer&) {}
