@@ -1,0 +1,22 @@
+// The instruments of the helm share one plane, which leans back towards whoever sits there.
+#pragma once
+
+#include <string_view>
+
+#include "foundation/mesh.h"
+
+namespace hall {
+
+struct GaugePlane {
+    static constexpr Vec3 Right{1, 0, 0};
+    static constexpr Vec3 Up{0, 0.939692620785908, 0.342020143325669};
+    static constexpr Vec3 Normal{0, 0.342020143325669, -0.939692620785908};
+};
+
+// A clockwise direction in the plane; 0 points up.
+Vec3 gaugeDirection(double angle);
+
+// The metres gauge stands to starboard (+1), metres a second to port (-1).
+void addHelmGauge(MeshBuilder& mesh, double side);
+
+}  // namespace hall

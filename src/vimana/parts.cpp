@@ -1,0 +1,58 @@
+#include "vimana/parts.h"
+
+#include <utility>
+#include <vector>
+
+namespace hall {
+
+void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish) {
+    ::addQuad(mesh, p0, p1, p2, p3, finish.colour, finish.material);
+}
+
+void addBeam(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish) {
+    ::addBeam(mesh, from, to, halfWidth, finish.colour, finish.material);
+}
+
+void addBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw) {
+    addOrientedBox(mesh, centre, half, finish.colour, yaw, finish.material);
+}
+
+void addStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish, Vec3 facing) {
+    ::addStrip(mesh, from, to, width, finish.colour, finish.material, facing);
+}
+
+void addFacingQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 facing, Finish finish) {
+    if (dot(cross(p1 - p0, p2 - p0), facing) < 0) std::swap(p1, p3);
+    addQuad(mesh, p0, p1, p2, p3, finish);
+}
+
+void addOrientedTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 facing, Finish finish) {
+    if (dot(cross(p1 - p0, p2 - p0), facing) < 0) std::swap(p1, p2);
+    addFlatTriangle(mesh, p0, p1, p2, finish.colour, finish.material);
+}
+
+void addBoardFaces(MeshBuilder& mesh, Vec3 centre, Vec3 half, bool acrossX, Finish finish) {
+    const Vec3 out = acrossX ? Vec3{half.x, 0, 0} : Vec3{0, 0, half.z};
+    const Vec3 along = acrossX ? Vec3{0, 0, half.z} : Vec3{half.x, 0, 0};
+    const Vec3 up{0, half.y, 0};
+    for (const double side : {-1.0, 1.0}) {
+        const Vec3 middle = centre + side * out;
+        addFacingQuad(mesh, middle - along - up, middle + along - up, middle + along + up,
+                      middle - along + up, side * out, finish);
+    }
+}
+
+void addBlock(MeshBuilder& mesh, const Block& block, Caps caps) {
+    addChamferedBox(mesh, block.base, {block.halfX, 0, block.halfZ}, block.corner, block.height, block.flare,
+                    block.finish.colour, block.finish.material, true, caps == Caps::Both);
+}
+
+void addTurned(MeshBuilder& mesh, Vec3 origin, std::span<const Ring> rings, int count, Vec3 axis,
+               Vec3 radial) {
+    std::vector<LatheRing> profile;
+    for (const Ring& ring : rings)
+        profile.push_back({ring.height, ring.radius, ring.finish.colour, ring.finish.material});
+    buildLathe(mesh, origin, profile, count, axis, radial);
+}
+
+}  // namespace hall
