@@ -2,23 +2,16 @@
 
 namespace {
 
-constexpr std::uint64_t KeyStepX = 0x9E3779B97F4A7C15;
-constexpr std::uint64_t KeyStepZ = 0xD1B54A32D192ED03;
-
 double cornerValue(std::uint64_t key) {
     return static_cast<double>(splitMix64(key) >> 32) * 4.656612873e-10 - 1;
 }
 
-std::uint64_t latticeKey(std::int64_t xi, std::int64_t zi, std::int64_t salt) {
-    return WorldSeed + 113 * static_cast<std::uint64_t>(salt) + static_cast<std::uint64_t>(xi) * KeyStepX +
-           static_cast<std::uint64_t>(zi) * KeyStepZ;
-}
-
-void hashCorners(std::uint64_t key, double (&corner)[4]) {
-    corner[0] = cornerValue(key);
-    corner[1] = cornerValue(key + KeyStepX);
-    corner[2] = cornerValue(key + KeyStepZ);
-    corner[3] = cornerValue(key + KeyStepX + KeyStepZ);
+void hashCorners(std::int64_t xi, std::int64_t zi, std::int64_t salt, double (&corner)[4]) {
+    const std::uint64_t salted = 113 * static_cast<std::uint64_t>(salt);
+    corner[0] = cornerValue(latticeKey(xi, zi) + salted);
+    corner[1] = cornerValue(latticeKey(xi + 1, zi) + salted);
+    corner[2] = cornerValue(latticeKey(xi, zi + 1) + salted);
+    corner[3] = cornerValue(latticeKey(xi + 1, zi + 1) + salted);
 }
 
 double blendCorners(const double (&corner)[4], double fx, double fz) {
@@ -34,8 +27,7 @@ double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt) {
     const double qx = x / cell, qz = z / cell;
     const double floorX = std::floor(qx), floorZ = std::floor(qz);
     double corner[4];
-    hashCorners(latticeKey(static_cast<std::int64_t>(floorX), static_cast<std::int64_t>(floorZ), salt),
-                corner);
+    hashCorners(static_cast<std::int64_t>(floorX), static_cast<std::int64_t>(floorZ), salt, corner);
     return blendCorners(corner, qx - floorX, qz - floorZ);
 }
 
@@ -44,7 +36,7 @@ double ValueNoise::operator()(double x, double z) {
     const double floorX = std::floor(qx), floorZ = std::floor(qz);
     const auto xi = static_cast<std::int64_t>(floorX), zi = static_cast<std::int64_t>(floorZ);
     if (!known_ || xi != xi_ || zi != zi_ || seed_ != WorldSeed) {
-        hashCorners(latticeKey(xi, zi, salt_), corner_);
+        hashCorners(xi, zi, salt_, corner_);
         known_ = true;
         xi_ = xi;
         zi_ = zi;

@@ -24,6 +24,12 @@ constexpr std::uint64_t splitMix64(std::uint64_t k) {
 
 constexpr double hashToUnit(std::uint64_t k) { return static_cast<double>(splitMix64(k) >> 32) * 0x1p-32; }
 
+// What a lattice point's random values are drawn from: add a salt for each use, then hash.
+inline std::uint64_t latticeKey(std::int64_t xi, std::int64_t zi) {
+    return WorldSeed + static_cast<std::uint64_t>(xi) * 0x9E3779B97F4A7C15 +
+           static_cast<std::uint64_t>(zi) * 0xD1B54A32D192ED03;
+}
+
 // Seeded value noise in [-1, 1) on a square lattice of pitch `cell` metres.
 double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt);
 

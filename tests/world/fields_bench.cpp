@@ -1,6 +1,7 @@
 // Start-up paints all of these; together they may take 0.6 s on 8 cores.
 #include <benchmark/benchmark.h>
 
+#include "world/rock/rock_relief.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -20,5 +21,6 @@ PAINTING(fillWeatherGrid);
 PAINTING(computeWatershedMap);
 PAINTING(paintWaveGrids);
 PAINTING(riverChart);
+PAINTING(buildRockReliefTexture);
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/painted_texture.h"
+#include "world/rock/rock_relief.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -86,6 +87,15 @@ TEST(Fields, RiverChart) {
     EXPECT_EQ(chart.texture.bytes.size(), 655360u);
     EXPECT_NEAR(chart.length, 5004.76, 0.005);
     EXPECT_NEAR(chart.travelTime, 2477.9, 0.05);
+}
+
+TEST(Fields, RockRelief) {
+    const PaintedTexture relief = buildRockReliefTexture();
+    EXPECT_EQ(relief.bytes.size(), 5592404u);
+    expectMean(layerOf(relief), {130.278, 129.557, 127.5, 127.5});
+    expectTexel(relief, {0, 0, 0, {147, 169, 146, 119}});
+    for (std::size_t k = 0; k < 4; ++k)  // the mips keep the picture's mean
+        EXPECT_NEAR(relief.bytes[relief.bytes.size() - 4 + k], k < 2 ? 130 : 127.5, 2);
 }
 
 }  // namespace
