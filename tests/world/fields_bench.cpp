@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "world/rock/rock_relief.h"
+#include "world/vegetation/branch_maps.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -22,5 +23,6 @@ PAINTING(computeWatershedMap);
 PAINTING(paintWaveGrids);
 PAINTING(riverChart);
 PAINTING(buildRockReliefTexture);
+PAINTING(buildBranchMaps);
 
 }  // namespace

@@ -8,6 +8,8 @@
 #include "foundation/noise.h"
 #include "foundation/painted_texture.h"
 #include "world/rock/rock_relief.h"
+#include "world/vegetation/branch_maps.h"
+#include "world/vegetation/branch_sketch.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -96,6 +98,33 @@ TEST(Fields, RockRelief) {
     expectTexel(relief, {0, 0, 0, {147, 169, 146, 119}});
     for (std::size_t k = 0; k < 4; ++k)  // the mips keep the picture's mean
         EXPECT_NEAR(relief.bytes[relief.bytes.size() - 4 + k], k < 2 ? 130 : 127.5, 2);
+}
+
+TEST(Fields, BranchMaps) {
+    struct Case {
+        std::uint64_t draws;
+        double covered;  // texels
+    };
+    const Case cases[] = {{3001, 50300},   {8656, 90059}, {1272, 33508}, {691, 58217},
+                          {828, 35944},    {448, 47832},  {618, 39033},  {3961, 52480},
+                          {11830, 115373}, {6796, 80217}, {9790, 97466}};
+    const PaintedTexture maps = buildBranchMaps();
+    EXPECT_EQ(maps.bytes.size(), 15379100u);
+    for (int layer = 0; layer < BranchMapLayers; ++layer) {
+        SCOPED_TRACE(layer);
+        const Case& expected = cases[layer];
+        EXPECT_EQ(growBranchSketch(layer).state - branchSketchSeed(layer), expected.draws);
+        const std::span<const std::uint8_t> picture = layerOf(maps, layer);
+        const auto covered = [&](std::size_t from, std::size_t texels) {
+            double count = 0;
+            for (std::size_t i = 0; i < texels; ++i) count += picture.data()[4 * (from + i) + 3] >= 128;
+            return count;
+        };
+        EXPECT_NEAR(covered(0, 512 * 512), expected.covered, 0.001 * expected.covered);
+        // Seen from afar a plant covers as much as from near.
+        const std::size_t thirdMip = 512 * 512 + 256 * 256 + 128 * 128;
+        EXPECT_NEAR(covered(thirdMip, 64 * 64) * 64, expected.covered, 0.1 * expected.covered);
+    }
 }
 
 }  // namespace
