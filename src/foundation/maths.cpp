@@ -8,6 +8,7 @@ double sinExact(double x) { return Sleef_cinz_sind1_u10purec(x); }
 double cosExact(double x) { return Sleef_cinz_cosd1_u10purec(x); }
 double atan2Exact(double y, double x) { return Sleef_cinz_atan2d1_u10purec(y, x); }
 double powExact(double x, double y) { return Sleef_cinz_powd1_u10purec(x, y); }
+double log2Exact(double x) { return Sleef_cinz_log2d1_u10purec(x); }
 
 namespace {
 

@@ -17,6 +17,7 @@ double sinExact(double x);
 double cosExact(double x);
 double atan2Exact(double y, double x);
 double powExact(double x, double y);
+double log2Exact(double x);
 
 // Batches: out[i] has the same bits as the single call. `in` and `out` may be the same array.
 void expExact(const double* in, double* out, std::size_t count);

@@ -1,14 +1,8 @@
-// The curves in which the shapes of the rock are written.
+// The notation in which the shapes of the rock are written; `gaussian` comes with the heights.
 #pragma once
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "world/terrain/height_field.h"
 
 // 0 at `from`, 1 at `to`; `to` may lie below `from`.
-constexpr double fade(double value, double from, double to) {
-    return smoothstep01((value - from) / (to - from));
-}
-
-// 1 at 0, falling to both sides; `bump` is its round hill over a plane.
-inline double bell(double t) { return expExact(-(t * t)); }
-inline double bump(double u, double v) { return expExact(-(u * u) - v * v); }
+constexpr double fade(double value, double from, double to) { return smoothStep(from, to, value); }

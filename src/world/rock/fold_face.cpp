@@ -49,12 +49,12 @@ void addFaceBand(Vec3& point, double x, double row) {
     const double width = faceBandAt(row, &FoldFaceBand::width);
     const double rise = faceBandAt(row, &FoldFaceBand::rise);
 
-    const double f = bell(x / width);
-    const double g = 0.86 * rise * bell((x - 54) / 22) + 7 * bump((x - 35) / 17, (row - 245) / 23);
-    const double h = bump((x - 76) / 11, (row - 229) / 16);
+    const double f = gaussian(x / width);
+    const double g = 0.86 * rise * gaussian((x - 54) / 22) + 7 * gaussian((x - 35) / 17, (row - 245) / 23);
+    const double h = gaussian((x - 76) / 11, (row - 229) / 16);
     const double l = row - 222;
-    const double m = bump((x - 34 - 0.82 * l) / 16, (l - 0.15 * (x - 29)) / 5.8);
-    const double dent = bump((x - 14) / 17, (row - 242) / 12);
+    const double m = gaussian((x - 34 - 0.82 * l) / 16, (l - 0.15 * (x - 29)) / 5.8);
+    const double dent = gaussian((x - 14) / 17, (row - 242) / 12);
     const double t = fade(x, 115, 91);
     point.x += t * (f * offset.x + 1.4 * m);
     point.y += t * (g - 5 * h - 11 * m + 2 * dent + f * offset.y);
@@ -66,19 +66,19 @@ void addRimLip(Vec3& point, double x, double row, double side) {
     const double f = (x - 121) / 67;
     const double h = row - foldRimRow(x, side);
     const double g = fade(std::abs(f), 1.1, 0.51), q = fade(std::abs(f), 1.08, 0.69);
-    double a = (6.1 * bell((h + 7.6) / 12.7) + 19.9 * bell((h - 9.2) / 15.7) -
-                4.6 * bell((h - 23 + 11 * f * f) / 7.2)) *
+    double a = (6.1 * gaussian((h + 7.6) / 12.7) + 19.9 * gaussian((h - 9.2) / 15.7) -
+                4.6 * gaussian((h - 23 + 11 * f * f) / 7.2)) *
                g;
-    a += 32 * bump(f / 1.02, (h - 10 + 11 * f * f) / 27.2);
-    a -= 6.87 * bell((h + 0.24) / 4.31) * q;
-    a -= 3.5 * bump((x - 59) / 12, (h + 1) / 4);
-    a += 21 * bump((f + 0.14) / 1.24, (row - 336 - 3.9 * f + 12 * f * f) / 14.7);
-    a += 3.5 * bump((x - 207) / 64, (row - 253) / 23);
-    a -= 10.2 * bump((x - 172) / 61, (row - 270) / 14);
+    a += 32 * gaussian(f / 1.02, (h - 10 + 11 * f * f) / 27.2);
+    a -= 6.87 * gaussian((h + 0.24) / 4.31) * q;
+    a -= 3.5 * gaussian((x - 59) / 12, (h + 1) / 4);
+    a += 21 * gaussian((f + 0.14) / 1.24, (row - 336 - 3.9 * f + 12 * f * f) / 14.7);
+    a += 3.5 * gaussian((x - 207) / 64, (row - 253) / 23);
+    a -= 10.2 * gaussian((x - 172) / 61, (row - 270) / 14);
 
-    const double m = (a - 3.1 * bump((x - 186) / 23, (row - 309 - 9 * f) / 4)) * fade(row, 371, 351) *
+    const double m = (a - 3.1 * gaussian((x - 186) / 23, (row - 309 - 9 * f) / 4)) * fade(row, 371, 351) *
                      fade(row, 250, 272) * fade(x, 25, 60) * fade(x, 255, 212);
-    const double k = bump((x - 167) / 45, (row - 298) / 19), i = bell((h - 5) / 6.3);
+    const double k = gaussian((x - 167) / 45, (row - 298) / 19), i = gaussian((h - 5) / 6.3);
     point.x += (0.25 * f + 0.19) * m + 4 * k + i * g;
     point.y += 0.91 * m + 3 * k + 0.6 * i * g;
     point.z -= 0.363 * m + 6 * k + 2.05 * i * g;
@@ -86,12 +86,14 @@ void addRimLip(Vec3& point, double x, double row, double side) {
 
 void addSouthSpur(Vec3& point, double x, double row, double side) {
     const double q = x / 99;
-    const double u = (row - 165.6) - 1.1 * bell((x - 23) / 13) - 3.9 * q * q - 0.26 * side * fade(x, 0, 19);
+    const double u =
+        (row - 165.6) - 1.1 * gaussian((x - 23) / 13) - 3.9 * q * q - 0.26 * side * fade(x, 0, 19);
     const double v =
-        (13.1 + 2.7 * bell((x - 21) / 12)) * bell((u - 5.2) / 6.5) + 15.3 * bell((u + 5.9) / 7.7);
-    const double a = (v - 6.6 * bell(u / 2.6) - 4.4 * bell((u + 17) / 6.7)) * fade(q, 1.11, 0.5) -
-                     4.6 * bump((x - 97) / 17, (u + 0.8) / 6.3) + 2.1 * bump((x - 17) / 9, (row - 187) / 8.7);
-    const double b = (a - 3.4 * bump((0.65 * (row - 188) + x - 81) / 12, (row - 186) / 28)) *
+        (13.1 + 2.7 * gaussian((x - 21) / 12)) * gaussian((u - 5.2) / 6.5) + 15.3 * gaussian((u + 5.9) / 7.7);
+    const double a = (v - 6.6 * gaussian(u / 2.6) - 4.4 * gaussian((u + 17) / 6.7)) * fade(q, 1.11, 0.5) -
+                     4.6 * gaussian((x - 97) / 17, (u + 0.8) / 6.3) +
+                     2.1 * gaussian((x - 17) / 9, (row - 187) / 8.7);
+    const double b = (a - 3.4 * gaussian((0.65 * (row - 188) + x - 81) / 12, (row - 186) / 28)) *
                      fade(row, 212, 200) * fade(row, 124, 138) * fade(x, 188, 151);
     point += Vec3{0.24 * q, 0.94, -0.36} * b;
 }
@@ -140,16 +142,16 @@ void addFoldFaceRelief(Vec3& point, double row, double side) {
     const double h = 0.938 * e - 0.238 * k, l = 0.946 * k + 0.251 * e;
     const double spur = tubeMembership(SpurTube, l, h), ledge = tubeMembership(LedgeTube, l, h);
 
-    double relief = bump((l + 4) / 117, (h + 11) / 74) * (0.166 * l + 15.1 - 0.077 * h);
-    relief += 7.5 * bump((l - 16) / 94, (h + 37) / 55);
-    relief += 8.1 * bump((l - 72) / 40, (h - 26) / 39);
+    double relief = gaussian((l + 4) / 117, (h + 11) / 74) * (0.166 * l + 15.1 - 0.077 * h);
+    relief += 7.5 * gaussian((l - 16) / 94, (h + 37) / 55);
+    relief += 8.1 * gaussian((l - 72) / 40, (h - 26) / 39);
     relief += 26.1 * tubeMembership(RingTube, l, h);
     relief += 17.4 * (smax(spur, ledge, 0.11) - 0.0275);
-    relief += 13.1 * bump((l + 26) / 14, (h - 31) / 16);
-    relief += 21 * bump((l + 82) / 26, (h + 10) / 29);
-    relief -= 7.3 * bump((l + 6) / 34, (h - 4) / 27);
-    relief -= 7.1 * bump((l - 12) / 79, (h + 4) / 46);
-    relief -= 3.4 * bump((l + 45) / 14, (h - 19) / 14);
-    relief -= 8.5 * bump((l - 27) / 58, (h + 81) / 21);
+    relief += 13.1 * gaussian((l + 26) / 14, (h - 31) / 16);
+    relief += 21 * gaussian((l + 82) / 26, (h + 10) / 29);
+    relief -= 7.3 * gaussian((l + 6) / 34, (h - 4) / 27);
+    relief -= 7.1 * gaussian((l - 12) / 79, (h + 4) / 46);
+    relief -= 3.4 * gaussian((l + 45) / 14, (h - 19) / 14);
+    relief -= 8.5 * gaussian((l - 27) / 58, (h + 81) / 21);
     point.x = x + relief * fade(row, 74, 134) * fade(x, 231, 273) * fade(row, 384, 319);
 }

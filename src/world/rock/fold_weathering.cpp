@@ -4,7 +4,7 @@
 
 #include "world/places/sites.h"
 #include "world/rock/curves.h"
-#include "world/rock/fold_shape.h"
+#include "world/rock/forms.h"
 #include "world/water/river.h"
 #include "world/water/road.h"
 
@@ -13,13 +13,6 @@ namespace {
 constexpr auto noise = [](double u, double v, double cell, std::int64_t salt) {
     return sampleValueNoise2D(u, v, cell, salt);
 };
-
-// Heights measured along the tilted, waved strata.
-double strataHeight(Vec3 point, double middle) {
-    const auto [x, y, z] = point;
-    return 33 * sinExact(0.005 * x + 0.0027 * z) + (0.146 * x + y - 0.238 * z) +
-           19 * sinExact(0.0036 * z - 0.0018 * x) - middle;
-}
 
 // 0 within 4 m of open water and 16 m of the riverside road.
 double riverClearance(Vec3 point) {
@@ -34,6 +27,12 @@ double riverClearance(Vec3 point) {
 }
 
 }  // namespace
+
+double strataHeight(Vec3 point, double middle) {
+    const auto [x, y, z] = point;
+    return 33 * sinExact(0.005 * x + 0.0027 * z) + (0.146 * x + y - 0.238 * z) +
+           19 * sinExact(0.0036 * z - 0.0018 * x) - middle;
+}
 
 double weatheringWeight(Vec3 point) {
     const auto [x, y, z] = point;

@@ -4,6 +4,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/noise.h"
+#include "world/rock/rock_index.h"
+
 namespace {
 
 Vec3 alongAxes(const std::array<Vec3, 3>& axes, Vec3 v) {
@@ -81,4 +84,42 @@ void testTriangleInBodyFrame(const MovingBox& box, Vec3 a, Vec3 b, Vec3 c, RockC
     contact.overlapping = test.enter < -1e-7;
     const Vec3 n = test.contactAxis;
     contact.normal = normalize3(box.axes[0] * n.x + box.axes[1] * n.y + box.axes[2] * n.z);
+}
+
+void walkRockContacts(const MovingBox& box, const FoldBody& body, RockContact& contact) {
+    const RockForm& form = *body.form;
+    const Vec3 low = box.sweepMin, high = box.sweepMax;
+    const int x0 = indexCellX(form, low.x), x1 = indexCellX(form, high.x);
+    const int z0 = indexCellZ(form, low.z), z1 = indexCellZ(form, high.z);
+    for (int cellZ = z0; cellZ <= z1; ++cellZ) {
+        for (int cellX = x0; cellX <= x1; ++cellX) {
+            for (const std::uint32_t id : cellTriangles(body, cellX, cellZ)) {
+                ++contact.visited;
+                const auto [a, b, c] = latticeTriangle(body, id);
+                const double minX = std::min({a.x, b.x, c.x}), minZ = std::min({a.z, b.z, c.z});
+                if (std::min({a.y, b.y, c.y}) > high.y || std::max({a.y, b.y, c.y}) < low.y) continue;
+                if (minX > high.x || std::max({a.x, b.x, c.x}) < low.x) continue;
+                if (minZ > high.z || std::max({a.z, b.z, c.z}) < low.z) continue;
+                // Met before, in the first of the scanned cells that list it.
+                if (cellX > x0 && indexCellX(form, minX) < cellX) continue;
+                if (cellZ > z0 && indexCellZ(form, minZ) < cellZ) continue;
+                testTriangleInBodyFrame(box, a, b, c, contact);
+                if (contact.overlapping) return;
+            }
+        }
+    }
+}
+
+RockContact queryRockContacts(const MovingBox& box) {
+    RockContact contact;
+    const auto walk = [&](const RockForm& form, const FoldBody& (*body)()) {
+        if (touchesBox(form, box.sweepMin, box.sweepMax)) walkRockContacts(box, body(), contact);
+    };
+    walk(FoldForm, getFold);
+    walk(ScarpForm, getScarp);
+    if (WorldSeed == DefaultSeed) {
+        walk(FanTableForm, getFanTable);
+        walk(LongFoldForm, getLongFold);
+    }
+    return contact;
 }

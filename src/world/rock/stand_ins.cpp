@@ -1,35 +1,10 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "world/rock/rock_casts.h"
-#include "world/rock/rock_column.h"
-#include "world/rock/rock_contacts.h"
-#include "world/rock/sight_line.h"
-#include "world/terrain/height_field.h"
+#include "world/rock/forms.h"
 
-RockColumn rockColumnAt(Vec3 point) {
-    RockColumn column;
-    const double ground = terrainHeightWeathered(point.x, point.z);
-    column.top = ground;
-    column.crossings = 1;
-    if (ground <= point.y) {
-        column.nearestBelow = column.floorBelow = ground;
-        column.belowFacing = 1;
-    } else {
-        column.nearestAbove = column.floorAbove = ground;
-    }
-    return column;
+FoldBody buildFold() {
+    RockLattice lattice(FoldForm);
+    forEachVertex(FoldForm, interiorOf(FoldForm, 0), [&](int row, int column, int v) {
+        lattice.points[v] = terrainLatticePoint(FoldForm, row, column);
+    });
+    return finishRockBody(std::move(lattice), [](int, int) { return 0.0; });
 }
-
-RockHit castSegmentRockForms(Vec3, Vec3, bool) { return {}; }
-
-bool segmentClearOfRock(Vec3, Vec3, double) { return true; }
-
-RockContact queryRockContacts(const MovingBox&) { return {}; }
-
-SightLine checkSightLine(Vec3 eye, Vec3 target, double) {
-    SightLine line;
-    line.aim = target;
-    line.range = vectorLength(target - eye);
-    return line;
-}
-
-SightLine probeFoldFaceSight(Vec3 eye, int, int, int) { return checkSightLine(eye, {}, 0); }

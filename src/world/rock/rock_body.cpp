@@ -1,0 +1,66 @@
+#include "world/rock/rock_body.h"
+
+#include <exception>
+#include <stdexcept>
+#include <thread>
+
+#include "foundation/noise.h"
+#include "world/rock/forms.h"
+
+namespace {
+
+const FoldBody& ofThisWorld(const FoldBody& body, const char* message) {
+    if (body.seedStamp != WorldSeed) throw std::runtime_error(message);
+    return body;
+}
+
+void requireAuthoredWorld() {
+    if (WorldSeed != DefaultSeed) throw std::runtime_error("No authored fold on this watershed");
+}
+
+}  // namespace
+
+const FoldBody& getFold() {
+    static const FoldBody body = buildFold();
+    return ofThisWorld(body, "World changed during Fold lifetime");
+}
+
+const FoldBody& getScarp() {
+    static const FoldBody body = buildScarp();
+    return ofThisWorld(body, "World changed under the scarp");
+}
+
+const FoldBody& getFanTable() {
+    requireAuthoredWorld();
+    static const FoldBody body = buildFanTable();
+    return ofThisWorld(body, "Changed world under the three bells");
+}
+
+const FoldBody& getLongFold() {
+    requireAuthoredWorld();
+    static const FoldBody body = buildLongFold();
+    return ofThisWorld(body, "Changed world under the three bells");
+}
+
+void buildRockForms() {
+    using Getter = const FoldBody& (*)();
+    std::vector<Getter> getters{getFold, getScarp};
+    if (WorldSeed == DefaultSeed) getters.insert(getters.end(), {getFanTable, getLongFold});
+
+    std::vector<std::exception_ptr> failures(getters.size());
+    {
+        std::vector<std::jthread> builders;
+        for (std::size_t i = 0; i < getters.size(); ++i) {
+            builders.emplace_back([&, i] {
+                try {
+                    getters[i]();
+                } catch (...) {
+                    failures[i] = std::current_exception();
+                }
+            });
+        }
+    }
+    for (const std::exception_ptr& failure : failures) {
+        if (failure) std::rethrow_exception(failure);
+    }
+}

@@ -1,0 +1,32 @@
+// Walking the triangle index of a rock form.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "world/rock/rock_body.h"
+
+// Index column or row of an offset from the form's low corner.
+inline int indexCellX(const RockForm& form, double x) {
+    return std::clamp(static_cast<int>(std::floor((x - form.x0) / form.cellSize)), 0, form.cellsX - 1);
+}
+inline int indexCellZ(const RockForm& form, double z) {
+    return std::clamp(static_cast<int>(std::floor((z - form.z0) / form.cellSize)), 0, form.cellsZ - 1);
+}
+
+// The ids of all triangles whose bounds in plan touch the cell, ascending.
+inline std::span<const std::uint32_t> cellTriangles(const FoldBody& body, int cellX, int cellZ) {
+    const int cell = cellZ * body.form->cellsX + cellX;
+    return {body.triangleIds.data() + body.cellStarts[cell],
+            body.triangleIds.data() + body.cellStarts[cell + 1]};
+}
+
+// Strictly inside the form's box; and: do the bounds of a and b in plan touch it?
+constexpr bool insideBox(const RockForm& form, Vec3 p) {
+    return form.x0 < p.x && p.x < form.x1 && form.z0 < p.z && p.z < form.z1;
+}
+constexpr bool touchesBox(const RockForm& form, Vec3 a, Vec3 b) {
+    return std::max(a.x, b.x) >= form.x0 && std::min(a.x, b.x) <= form.x1 && std::max(a.z, b.z) >= form.z0 &&
+           std::min(a.z, b.z) <= form.z1;
+}
