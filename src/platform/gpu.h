@@ -24,6 +24,9 @@ struct GpuAdapter {
     std::uint32_t vulkanVersion = 0;   // major * 100 + minor
     std::uint64_t dedicatedBytes = 0;  // of its own memory
     bool software = false;             // a processor draws
+    std::uint64_t sharedBytes = 0;     // main memory that it may use
+    std::uint32_t vendor = 0;          // PCI numbers
+    std::uint32_t device = 0;
 };
 
 struct VideoMemory {  // bytes; 0 where the driver does not tell, and always 0 in software

@@ -100,15 +100,16 @@ bool readFreeDisk(const char* folder, std::uint64_t& bytes) {
     return true;
 }
 
-bool GpuSensor::open(const std::string& pciAddress) {
+int GpuSensor::open(const std::string& pciAddress, const std::string& devices) {
     close();
     std::error_code error;
-    for (const auto& entry : fs::directory_iterator("/sys/bus/pci/devices/" + pciAddress + "/hwmon", error)) {
+    if (pciAddress.empty()) return -ENODEV;
+    for (const auto& entry : fs::directory_iterator(devices + "/" + pciAddress + "/hwmon", error)) {
         if (!fs::exists(entry.path() / "temp1_input", error)) continue;
         folder_ = entry.path().string();
-        return true;
+        return 0;
     }
-    return false;
+    return -ENODEV;
 }
 
 namespace {

@@ -39,10 +39,10 @@ bool readFreeDisk(const char* folder, std::uint64_t& bytes);
 // Values are tenths of a degree Celsius.
 class GpuSensor {
   public:
-    bool open(const std::string& pciAddress);
+    // 0 or a negative error number, here and below.
+    int open(const std::string& pciAddress, const std::string& devices = "/sys/bus/pci/devices");
     bool isOpen() const { return !folder_.empty(); }
     void close() { folder_.clear(); }
-    // 0 or a negative error number.
     int read(std::uint32_t& temperature) const;
     int readCritical(std::uint32_t& temperature) const;
 
