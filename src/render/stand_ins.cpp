@@ -2,6 +2,7 @@
 #include "platform/gpu.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "render/study_checks.h"
 
 void initRenderer(Renderer&) {}
 void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, bool high) {
@@ -33,3 +34,4 @@ void dropTerrainShadows(Renderer&) {}
 
 bool checkNativeHeadroom(Renderer&, int, int) { return false; }
 void logShadowMapStats(const Renderer&) {}
+void checkStudyCoverage(Renderer&, const std::string&, const CameraPose&) {}

@@ -1,0 +1,55 @@
+#include "app/frame_steps.h"
+
+namespace {
+
+// The status line: a running trial of the screen's own size goes before any message.
+std::string noteLine(const Game& game, const Frame& frame) {
+    const FrameLoopState& loop = game.loop;
+    const double deadline = game.displayMode.trialDeadline;
+    if (deadline != 0)
+        return "Enter   Keep Native    F2   Balanced    Revert in " +
+               std::to_string(static_cast<int>(deadline - frame.pumped) + 1) + " s";
+    return loop.statusUntil > loop.worldSeconds ? loop.statusText : "";
+}
+
+ReadoutLines performanceOverlay(const Game& game, const std::string& note) {
+    const Renderer& renderer = game.renderer;
+    const Screen screen = primaryScreen();
+    const int temperature = game.guard.sensorValid ? static_cast<int>(game.guard.temperature + 5) / 10 : 0;
+    return buildPerformanceOverlay(
+        {renderer.width, renderer.height, renderer.mistWidth, renderer.mistHeight, screen.width,
+         screen.height, renderer.adapterText, displayPresetName(renderer), temperature,
+         game.frameTimes.framesPerSecond, game.frameTimes.p95Tenths, game.loop.syncInterval},
+        note);
+}
+
+void drawJourneyReadout(Game& game, const Frame& frame) {
+    const FrameLoopState& loop = game.loop;
+    const std::string note = noteLine(game, frame);
+    ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.width,
+                                           game.renderer.height, note, loop.helpShown, loop.readoutHidden);
+    const bool quiet = lines.quiet;
+    if (quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
+    if (loop.overlayShown) lines = performanceOverlay(game, note);
+    if (game.take.recording && !quiet) lines.line[3] += "     REC";
+    if (!quiet || loop.overlayShown) drawReadout(game.renderer, lines);
+}
+
+void drawStudyReadout(Game& game, const JourneyState& shown, bool help, bool hidden) {
+    drawReadout(game.renderer, buildReadoutLines(game.readout, shown, game.renderer.width,
+                                                 game.renderer.height, "", help, hidden));
+}
+
+}  // namespace
+
+void drawFrameReadout(Game& game, const Frame& frame, const JourneyState& shown) {
+    const RunOptions& options = game.options;
+    if (!options.study || (options.blind && game.loop.studyIndex == 0)) drawJourneyReadout(game, frame);
+    if (options.mode == "preview" && options.runId.starts_with("dial-"))
+        drawStudyReadout(game, shown, options.runId == "dial-help", options.runId == "dial-small");
+    if (options.profile) {
+        drawStudyReadout(game, shown, false, false);
+        endProfileFrame(game.profile, *game.renderer.gpu, (nowSeconds() - frame.facts.waitEnd) * 1000,
+                        game.keys.windowFocus && game.inFront());
+    }
+}

@@ -1,0 +1,321 @@
+#include <algorithm>
+#include <cmath>
+#include <ostream>
+#include <stdexcept>
+
+#include "app/control_input.h"
+#include "app/frame_steps.h"
+#include "camera/view_pose.h"
+#include "foundation/run_log.h"
+#include "journey/tick.h"
+#include "render/study_checks.h"
+#include "world/terrain/surface.h"
+#include "world/weather/sky_light.h"
+
+namespace {
+
+// Panels and docks keep away once the desktop knows that the window fills the screen.
+void markFullScreen(Game& game) {
+    game.loop.taskbarMarkDue = false;
+    runLog() << "borderless shell_mark=" << !game.window->requestFullscreenMark() << std::endl;
+}
+
+// Waits for the display, hears the player and measures the frame.
+void beginFrame(Game& game, Frame& frame) {
+    FrameLoopState& loop = game.loop;
+    game.renderer.stageTimes = {};
+    const std::uint32_t expiredBefore = game.renderer.displayWaitsExpired;
+    frame.facts.frame = loop.frame;
+    frame.facts.start = nowSeconds();
+    waitForFrameLatency(game.renderer);
+    frame.facts.waitEnd = nowSeconds();
+    frame.facts.expiredWaits = game.renderer.displayWaitsExpired - expiredBefore;
+    if (game.window) pumpMessages(game.keys, *game.window);
+    if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
+
+    frame.pumped = nowSeconds();
+    frame.facts.dt = frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime);
+    if (loop.ready) loop.worldSeconds += frame.facts.dt;
+    frame.facts.worldSeconds = loop.worldSeconds;
+}
+
+// Scripts press keys as a person does. False at the end of the bench route.
+bool readKeys(Game& game, Frame& frame) {
+    KeyState& keys = game.keys;
+    if (game.loop.ready && game.options.bench && !feedTimedTestKeys(game.route, keys.scripted)) {
+        if (game.route.entriesRead == 0) throw std::runtime_error("Missing split-route.txt");
+        return false;
+    }
+    if (game.loop.ready && game.options.live) {
+        if (!game.flightLog.openedOnce && !openFlightLog(game.flightLog, game.options.baseName))
+            throw std::runtime_error("Cannot start local telemetry");
+        pollPilotScript(game.pilot, game.loop.worldSeconds, keys.scripted);
+        if (keys.scripted.pressed[ScriptedQuit]) keys.quitRequested = true;
+    }
+    frame.keys = keys.physical | keys.scripted;
+    return true;
+}
+
+// Stages are timed while the flight log runs.
+void startStageTimes(Game& game, const Frame& frame) {
+    if (game.flightLog.active) game.renderer.stageTimes.lastMark = frame.facts.waitEnd;
+    markFrameStage(game.renderer.stageTimes, StageInput);
+}
+
+void readControls(Game& game, Frame& frame) {
+    KeyState& keys = game.keys;
+    // A bench run flies its route and nothing else, whatever lies on the keyboard.
+    const KeySet& steering = game.options.bench ? keys.scripted : frame.keys;
+    frame.control = buildControlInput(game.journey, frame.facts.dt, steering.held, steering.pressed,
+                                      keys.mouseDxSum, keys.mouseDySum);
+    frame.actPressed = frame.control.pressedE;
+    keys.mouseDxSum = keys.mouseDySum = 0;
+    markFrameStage(game.renderer.stageTimes, StageControls);
+}
+
+void stepTheJourney(Game& game, Frame& frame) {
+    const Vec3 before = game.journey.playerPos;
+    tickJourney(game.journey, frame.control, frame.facts.dt);
+    markFrameStage(game.renderer.stageTimes, StageSim);
+    saveOnRequest(game, frame);
+    if (game.options.play) {
+        const bool wasPaused = game.saves.paused;
+        updateWakeSave(game.saves, game.journey, frame.facts.dt, false);
+        if (game.saves.paused && !wasPaused)
+            showStatusMessage(game.loop, "Automatic save paused. Check free space and save with F5.");
+    }
+    const double metres = horizontalLength(game.journey.playerPos - before);
+    if (metres > 146) {
+        restartStreaming(game);
+        runLog() << "recovery_stream metres=" << metres << std::endl;
+    }
+}
+
+void placeCamera(Game& game, Frame& frame) {
+    markFrameStage(game.renderer.stageTimes, StageSave);
+    frame.pose = computeViewPose(game.journey);
+    frame.lightTime = game.journey.watch;
+    game.loop.phase = game.options.bench && game.loop.ready ? game.route.label : "cold";
+    if (game.options.study) showCurrentStudy(game, frame);
+    if (game.options.bench) beginBenchFrame(game.bench, *game.renderer.gpu);
+    frame.staticView = game.options.study || !game.loop.ready;
+    const WeatherSample weather = sampleWeatherSchedule(frame.lightTime);
+    game.renderer.sunStepped = sunDirectionAt(weather, true);
+    game.renderer.sunSmooth = sunDirectionAt(weather, false);
+}
+
+// While the shadows of a new region are drawn, the tiles of the valley's middle are what is needed.
+void streamWorld(Game& game, Frame& frame) {
+    Renderer& renderer = game.renderer;
+    frame.regionMoved = frame.staticView && shadowRegionChanged(renderer, frame.pose.eye);
+    markFrameStage(renderer.stageTimes, StageCamera);
+    if (frame.regionMoved)
+        streamTerrainTiles(renderer, {512, 862, -768}, {});
+    else
+        streamTerrainTiles(renderer, frame.pose.eye, game.journey.shipVel);
+    const bool complete = renderer.missingTiles == 0 && pendingStreamJobs(renderer) == 0;
+    game.loop.settled = complete ? game.loop.settled + 1 : 0;
+    markFrameStage(renderer.stageTimes, StageStream);
+}
+
+void drawShadowsAndSettle(Game& game, Frame& frame) {
+    FrameLoopState& loop = game.loop;
+    if ((loop.settled > 0 || !frame.staticView) &&
+        !drawTerrainShadowPatches(game.renderer, frame.pose.eye, frame.staticView))
+        loop.settled = 0;
+    if (frame.regionMoved && loop.settled > 0) planTilesAnew(game);
+    frame.draw = game.options.study ? loop.settled >= 5 : loop.ready || loop.settled > 0;
+    if (!loop.ready && loop.settled > (game.options.bench ? 120 : 1)) {
+        loop.ready = true;
+        runLog() << "ready_ms=" << (frame.pumped - game.startTime) * 1000 << " frames=" << loop.frame
+                 << " tiles=" << game.renderer.residentTiles << std::endl;
+    }
+    markFrameStage(game.renderer.stageTimes, StageSun);
+}
+
+void feedSound(Game& game) {
+    if (!game.options.study)
+        feedAudioOutput(game.sound, game.journey, game.loop.ready, game.keys.windowFocus);
+    markFrameStage(game.renderer.stageTimes, StageAudio);
+}
+
+// Counts what must never happen: a walker under the ground, or on ground that is not fully drawn.
+void checkFooting(Game& game) {
+    if (!game.loop.ready || game.options.study) return;
+    const Vec3 player = game.journey.playerPos;
+    const double top = topSurfaceHeightAt(player);
+    if (!std::isfinite(top) || top - 0.005 > player.y) ++game.loop.collisionFailures;
+    if (!detailedTileUnder(game.renderer, player)) ++game.loop.underfootLate;
+}
+
+// A hot graphics card presents every second, third or fourth refresh only.
+void chooseCadence(Game& game, const Frame& frame) {
+    const ResourceGuard& guard = game.guard;
+    FrameLoopState& loop = game.loop;
+    if (frame.draw && game.options.play && guard.sensorValid) {
+        Renderer& renderer = game.renderer;
+        updateCadenceTier(game.cadence, guard.lastValidSampleTime, guard.temperature, guard.ceiling,
+                          renderer.dedicatedAdapter);
+        const int interval = presentIntervalForRate(game.cadence, renderer.refreshHz);
+        if (!loop.firstPresentDone || interval != loop.syncInterval) {
+            runLog() << "cadence frame=" << loop.frame << " refresh=" << renderer.refreshHz
+                     << " sync=" << interval << " temperature_dC=" << guard.temperature
+                     << " shared_tier=" << !renderer.dedicatedAdapter << std::endl;
+            game.frameTimes = {};
+        }
+        loop.syncInterval = interval;
+    }
+    markFrameStage(game.renderer.stageTimes, StageChecks);
+}
+
+void drawFrame(Game& game, Frame& frame) {
+    FrameStageTimes& times = game.renderer.stageTimes;
+    if (frame.draw) {
+        if (game.options.profile) beginStudySample(game, frame);
+        const JourneyState& shown = frame.study && frame.study->fixture ? frame.study->state : game.journey;
+        renderSceneFrame(game.renderer, frame.pose, shown, frame.lightTime);
+        markFrameStage(times, StageScene);
+        if (frame.study && !game.options.profile)
+            checkStudyCoverage(game.renderer, frame.study->name, frame.pose);
+        drawFrameReadout(game, frame, shown);
+    }
+    markFrameStage(times, StageLabels);
+}
+
+void noteFacts(const Game& game, Frame& frame) {
+    const Renderer& renderer = game.renderer;
+    FrameFacts& facts = frame.facts;
+    facts.ready = game.loop.ready;
+    facts.drawn = frame.draw;
+    facts.focus = game.inFront();
+    facts.width = renderer.width;
+    facts.height = renderer.height;
+    facts.syncInterval = game.loop.syncInterval;
+    facts.pendingTiles = pendingStreamJobs(renderer);
+    facts.missingTiles = renderer.missingTiles;
+    facts.residentTiles = renderer.residentTiles;
+    facts.evictions = renderer.counters.evictions;
+    facts.uploadedBytes = renderer.uploadedBytes;
+    facts.meshBytes = renderer.meshBytes;
+    facts.audioRetained = game.sound.retainedBlocks;
+    facts.audioEmptyTotal = game.sound.emptyQueueCount;
+    facts.collisionFailures = game.loop.collisionFailures;
+    facts.underfootLate = game.loop.underfootLate;
+}
+
+void takePictures(Game& game, Frame& frame) {
+    FrameStageTimes& times = game.renderer.stageTimes;
+    noteFacts(game, frame);
+    if (!game.options.study && frame.draw && !game.loop.firstPresentDone) {
+        waitFirstFrame(game.renderer);
+        if (times.lastMark != 0) times.firstDraw = static_cast<float>((nowSeconds() - times.lastMark) * 1000);
+    }
+    if (game.options.bench)
+        recordBenchSample(game.bench, *game.renderer.gpu, game.loop.phase, frame.facts, game.journey,
+                          (nowSeconds() - frame.facts.waitEnd) * 1000);
+    if (frame.study && frame.draw)
+        finishStudyFrame(game, frame);
+    else
+        photographOnRequest(game, frame);
+    encodePhotoSlice(game.photo, *game.renderer.gpu, false);
+    if (game.take.recording && game.loop.ready && frame.draw)
+        captureTakeFrame(game.take, *game.renderer.gpu, frame.facts, nowSeconds());
+    markFrameStage(times, StageCapture);
+}
+
+void logOwnership(const Game& game, const Frame& frame) {
+    const bool due = game.loop.frame % 120 == 0 || game.keys.quitRequested;
+    if (game.options.preview || !frame.draw || !due) return;
+    runLog() << "ownership frame=" << game.loop.frame << " active=" << game.keys.windowFocus
+             << " foreground=" << game.inFront() << " visible=" << game.window->isVisible()
+             << " dial_centre=" << game.window->isVisible() << std::endl;
+}
+
+void writeTelemetry(Game& game, Frame& frame) {
+    FrameStageTimes& times = game.renderer.stageTimes;
+    if (times.lastMark != 0) times.lastMark = frame.facts.presentEnd;
+    markFrameStage(times, StageAfter);
+    checkResourceGuard(game.guard, false);
+    markFrameStage(times, StageHealth);
+    if (!game.flightLog.active) return;
+    recordFlightSample(game.flightLog, frame.facts, game.journey, frame.pose, frame.lightTime,
+                       game.take.recording, game.photo.pending());
+    markFrameStage(times, StageJournal);
+    appendFrameJournalRecord(game.flightLog, frame.facts, game.journey, times);
+}
+
+void logPose(Game& game, const Frame& frame) {
+    FrameLoopState& loop = game.loop;
+    bool due = frame.actPressed || game.keys.quitRequested;
+    if (game.options.live || game.options.bench) {
+        due = due || loop.frame % 12 == 0 || loop.phase != loop.previousPhase;
+        loop.previousPhase = loop.phase;
+    }
+    if (due) logPoseLine(game.journey, frame.facts);
+}
+
+void endFrame(Game& game, Frame& frame) {
+    const auto wallSeconds = [&] { return nowSeconds() - frame.facts.start; };
+    logOwnership(game, frame);
+    if (game.options.play && frame.draw && game.loop.worldSeconds < 2 && wallSeconds() > 0.0333)
+        noteOpeningHitch(game.earlyFrames, frame.facts, wallSeconds());
+    writeTelemetry(game, frame);
+
+    // Some desktops stop showing frames of a hidden window: that is no stall.
+    const double wall = wallSeconds();
+    if (!game.window || game.window->isVisible()) watchFrameStall(game.guard, wall);
+    if (game.options.play) countDisplayFrames(game, frame, wall);
+    logPose(game, frame);
+
+    if (game.options.bench) game.bench.samples.back().frameMillis = wallSeconds() * 1000;
+    if (game.options.profile && frame.draw) game.profile.samples.back().wallMillis = wallSeconds() * 1000;
+    game.keys.physical.pressed.reset();
+    game.keys.scripted.pressed.reset();
+    game.loop.lastPumpTime = frame.pumped;
+    ++game.loop.frame;
+}
+
+}  // namespace
+
+double frameSeconds(bool bench, double measured) {
+    return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, 0.067);
+}
+
+void runMainLoop(Game& game) {
+    while (!game.keys.quitRequested) {
+        Frame frame;
+        beginFrame(game, frame);
+        if (!readKeys(game, frame)) return;
+        handleFunctionKeys(game, frame);
+        startStageTimes(game, frame);
+        loadOnRequest(game, frame);
+        readControls(game, frame);
+        if (game.loop.ready && !game.options.study) stepTheJourney(game, frame);
+        placeCamera(game, frame);
+        streamWorld(game, frame);
+        drawShadowsAndSettle(game, frame);
+        feedSound(game);
+        checkFooting(game);
+        chooseCadence(game, frame);
+        drawFrame(game, frame);
+        takePictures(game, frame);
+        showFrame(game, frame);
+        endFrame(game, frame);
+    }
+}
+
+void showStatusMessage(FrameLoopState& loop, const std::string& text) {
+    loop.statusText = text;
+    loop.statusUntil = loop.worldSeconds + 2;
+}
+
+void planTilesAnew(Game& game) {
+    game.loop.settled = 0;
+    game.renderer.lastPlanCheck = -1;
+}
+
+void restartStreaming(Game& game) {
+    game.loop.ready = false;
+    planTilesAnew(game);
+    dropTerrainShadows(game.renderer);
+}

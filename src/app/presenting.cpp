@@ -1,0 +1,60 @@
+#include <cmath>
+#include <ostream>
+
+#include "app/frame_steps.h"
+#include "foundation/run_log.h"
+#include "platform/gpu.h"
+
+namespace {
+
+void presentDrawnFrame(Game& game, Frame& frame) {
+    FrameLoopState& loop = game.loop;
+    presentFrame(game.renderer, loop.syncInterval);
+    frame.facts.presented = game.renderer.presentPosted;
+    frame.facts.presentEnd = nowSeconds();
+    recordArrivalPresent(game.earlyFrames, frame.facts);
+    game.renderer.stageTimes.presentStats =
+        static_cast<float>((nowSeconds() - frame.facts.presentEnd) * 1000);
+    if (loop.firstPresentDone) return;
+    runLog() << "first_present_ms=" << (nowSeconds() - game.startTime) * 1000 << " frames=" << loop.frame
+             << std::endl;
+    loop.firstPresentDone = true;
+}
+
+// The bar of the loading card follows the tiles, in steps that can be seen and never backwards.
+void advanceLoadingBar(Game& game, const Frame& frame) {
+    FrameLoopState& loop = game.loop;
+    Renderer& renderer = game.renderer;
+    if (!game.options.play || loop.firstPresentDone || loop.barsShown >= 30 || renderer.plannedTiles == 0)
+        return;
+    const double progress = 1 - static_cast<double>(renderer.missingTiles) / renderer.plannedTiles;
+    const double bar = frame.regionMoved ? progress * 0.46 + 0.29 : progress * 0.197 + 0.79;
+    if (bar <= loop.barValue + 0.022 || frame.pumped - loop.barTime <= 0.072) return;
+    drawTitleCard(renderer, frame.regionMoved ? "Raising the range" : "Opening the river", bar);
+    presentFrame(renderer, 1);
+    loop.barValue = bar;
+    loop.barTime = frame.pumped;
+    ++loop.barsShown;
+}
+
+void restWhileLoading(FrameStageTimes& times) {
+    const double start = nowSeconds();
+    pauseSeconds(0.003);
+    times.loadingPause = static_cast<float>((nowSeconds() - start) * 1000);
+}
+
+}  // namespace
+
+void showFrame(Game& game, Frame& frame) {
+    frame.facts.workEnd = frame.facts.presentEnd = nowSeconds();
+    if (!frame.draw) {
+        advanceLoadingBar(game, frame);
+        restWhileLoading(game.renderer.stageTimes);
+    } else if (!game.options.preview) {
+        presentDrawnFrame(game, frame);
+    } else if (game.options.lab) {
+        game.renderer.gpu->submit();
+        const double rest = 0.026 - (nowSeconds() - frame.facts.start);
+        if (rest > 0.001) pauseSeconds(std::floor(rest * 1000) / 1000);
+    }
+}
