@@ -2,11 +2,23 @@
 
 namespace {
 
-double cornerValue(std::uint64_t key) {
-    return static_cast<double>(splitMix64(key) >> 32) * 4.656612873e-10 - 1;
+// A coordinate in lattice units. (std::floor is a library call on plain x86-64, and this is the innermost
+// function of the world.)
+struct LatticePosition {
+    std::int64_t cell;
+    double fraction;  // 0..1
+};
+inline LatticePosition locate(double coordinate) {
+    auto cell = static_cast<std::int64_t>(coordinate);
+    if (static_cast<double>(cell) > coordinate) --cell;
+    return {cell, coordinate - static_cast<double>(cell)};
 }
 
-void hashCorners(std::int64_t xi, std::int64_t zi, std::int64_t salt, double (&corner)[4]) {
+inline double cornerValue(std::uint64_t key) {
+    return static_cast<double>(static_cast<std::int64_t>(splitMix64(key) >> 32)) * 4.656612873e-10 - 1;
+}
+
+inline void hashCorners(std::int64_t xi, std::int64_t zi, std::int64_t salt, double (&corner)[4]) {
     const std::uint64_t salted = 113 * static_cast<std::uint64_t>(salt);
     corner[0] = cornerValue(latticeKey(xi, zi) + salted);
     corner[1] = cornerValue(latticeKey(xi + 1, zi) + salted);
@@ -14,8 +26,8 @@ void hashCorners(std::int64_t xi, std::int64_t zi, std::int64_t salt, double (&c
     corner[3] = cornerValue(latticeKey(xi + 1, zi + 1) + salted);
 }
 
-double blendCorners(const double (&corner)[4], double fx, double fz) {
-    const double sx = smoothstep01(fx), sz = smoothstep01(fz);
+inline double blendCorners(const double (&corner)[4], double fx, double fz) {
+    const double sx = fx * fx * (3 - 2 * fx), sz = fz * fz * (3 - 2 * fz);
     const double bottom = corner[0] + (corner[1] - corner[0]) * sx;
     const double top = corner[2] + (corner[3] - corner[2]) * sx;
     return bottom + (top - bottom) * sz;
@@ -24,25 +36,22 @@ double blendCorners(const double (&corner)[4], double fx, double fz) {
 }  // namespace
 
 double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt) {
-    const double qx = x / cell, qz = z / cell;
-    const double floorX = std::floor(qx), floorZ = std::floor(qz);
+    const LatticePosition px = locate(x / cell), pz = locate(z / cell);
     double corner[4];
-    hashCorners(static_cast<std::int64_t>(floorX), static_cast<std::int64_t>(floorZ), salt, corner);
-    return blendCorners(corner, qx - floorX, qz - floorZ);
+    hashCorners(px.cell, pz.cell, salt, corner);
+    return blendCorners(corner, px.fraction, pz.fraction);
 }
 
 double ValueNoise::operator()(double x, double z) {
-    const double qx = x / cell_, qz = z / cell_;
-    const double floorX = std::floor(qx), floorZ = std::floor(qz);
-    const auto xi = static_cast<std::int64_t>(floorX), zi = static_cast<std::int64_t>(floorZ);
-    if (!known_ || xi != xi_ || zi != zi_ || seed_ != WorldSeed) {
-        hashCorners(xi, zi, salt_, corner_);
+    const LatticePosition px = locate(x / cell_), pz = locate(z / cell_);
+    if (!known_ || px.cell != xi_ || pz.cell != zi_ || seed_ != WorldSeed) {
+        hashCorners(px.cell, pz.cell, salt_, corner_);
         known_ = true;
-        xi_ = xi;
-        zi_ = zi;
+        xi_ = px.cell;
+        zi_ = pz.cell;
         seed_ = WorldSeed;
     }
-    return blendCorners(corner_, qx - floorX, qz - floorZ);
+    return blendCorners(corner_, px.fraction, pz.fraction);
 }
 
 void sampleValueNoise2D(const double* x, const double* z, std::size_t count, double cell, std::int64_t salt,
