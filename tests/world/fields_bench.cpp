@@ -3,6 +3,7 @@
 
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"
+#include "world/vegetation/garden_map.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -24,5 +25,14 @@ PAINTING(paintWaveGrids);
 PAINTING(riverChart);
 PAINTING(buildRockReliefTexture);
 PAINTING(buildBranchMaps);
+PAINTING(buildGardenMap);
+
+void all(benchmark::State& state) {
+    for (auto _ : state)
+        for (const auto paint : {seedWeatherVoxels, fillWeatherGrid, computeWatershedMap, paintWaveGrids,
+                                 riverChart, buildRockReliefTexture, buildBranchMaps, buildGardenMap})
+            benchmark::DoNotOptimize(paint().bytes.data());
+}
+BENCHMARK(all)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
