@@ -116,7 +116,7 @@ void addSternCabinFrame(MeshBuilder& mesh) {
             addBeam(mesh, {3.46 * side, HoldFloor, z}, {3.46 * side, HoldFloor + 2.08, z}, 0.076, Wood);
         }
         addSlattedScreen(mesh, side);
-        addBox(mesh, {1.693 * side, 0.852, -7.933}, {1.233, 0.349, 0.053}, RedWood);
+        addBox(mesh, {1.617 * side, 0.852, -7.933}, {1.157, 0.349, 0.053}, RedWood);
     }
     addLatticeWindow(mesh, {{0, 1.6075, -7.968}, {0, 0, -1}, 1.78, 0.405, 10});
 }

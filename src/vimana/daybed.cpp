@@ -81,7 +81,7 @@ void addThrow(MeshBuilder& mesh) {
         const auto [s, height] = Profile[row];
         const double ripple = 0.006 * sinExact(7 * g + 0.34 * s) + 0.013 * sinExact(21.3 * g + 0.26 * s);
         return Vec3{0.984 * g - 0.832 + 0.032 * s, 0.46 + height + 0.019 + ripple,
-                    BedZ + s + 5 * ripple * std::max(s - 0.58, 0.0)};
+                    BedZ + s + 5 * std::max(ripple, 0.0) * std::max(s - 0.58, 0.0)};
     };
     for (int j = 0; j < 22; ++j)
         for (int k = 1; k < 8; ++k) {

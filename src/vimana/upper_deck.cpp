@@ -152,7 +152,7 @@ void addCanopyPost(MeshBuilder& mesh, double z, double side) {
         addBeam(mesh, {x, 7.776, z}, {x, 8.231, z + 0.738 * t}, 0.072, Terracotta);
         addBeam(mesh, {x, 7.747, z}, {x, 8.198, z + 0.738 * t}, 0.026, Brass);
     }
-    addBeam(mesh, {x, 7.722, z}, {4.026 * side, 6.036, z}, 0.067, Wood);
+    addBeam(mesh, {x, 7.722, z}, {4.026 * side, 5.4, z}, 0.067, Wood);
 }
 
 void addLampPost(MeshBuilder& mesh) {
