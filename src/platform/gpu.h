@@ -14,9 +14,6 @@
 #include <string>
 #include <vector>
 
-// A negative status ends the run: "Graphics or file operation failed (0x...).".
-void checkGraphics(int status);
-
 struct GpuAdapter {
     std::string name;
     std::string driver;                // name and version
@@ -53,7 +50,7 @@ enum class GpuFormat : std::uint8_t {
 };
 std::size_t bytesPerTexel(GpuFormat format);
 
-enum class TextureKind : std::uint8_t { Flat, Array, Volume };
+enum class TextureKind : std::uint8_t { Flat, Array, Volume, Depth };
 
 struct TextureShape {
     int width = 1, height = 1;
@@ -107,7 +104,8 @@ struct GpuOptions {
     void* window = nullptr;
     bool validate = false;  // run under the validation layer: its first error ends the run
     std::string cachePath;  // where compiled pipelines are kept between runs; empty: nowhere
-    // What each texture slot holds; unset slots read black.
+    // What each texture slot holds. Unset slots read black; a depth slot reads as far away, so that
+    // nothing is in shadow.
     std::array<TextureKind, TextureSlots> slotKinds{};
 };
 

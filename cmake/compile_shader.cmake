@@ -1,0 +1,29 @@
+# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSOURCE=sky.hlsl -DOUTPUT=file -P compile_shader.cmake
+# The shifts put all registers into the one table of slots that platform/gpu_inside.h describes.
+set(defines)
+if(STAGE STREQUAL "comp")
+  set(defines -DKELVA_COMPUTE=1)
+endif()
+function(run)
+  execute_process(COMMAND ${ARGV} RESULT_VARIABLE result OUTPUT_VARIABLE text ERROR_VARIABLE text)
+  if(result)
+    message(FATAL_ERROR "${ENTRY}: ${text}")
+  endif()
+endfunction()
+
+run(glslangValidator -D -V --target-env vulkan1.1 --hlsl-offsets --auto-map-locations
+  --shift-cbuffer-binding 0 --shift-sampler-binding 4 --shift-texture-binding 8
+  --shift-image-binding 28 --shift-ssbo-binding 28
+  ${defines} -S ${STAGE} -e ${ENTRY} --source-entrypoint ${ENTRY} -o ${OUTPUT} ${SOURCE})
+
+# A pass that draws where the depth is equal needs the same positions from two programs, to the last bit.
+if(STAGE STREQUAL "vert")
+  run(spirv-dis --raw-id -o ${OUTPUT}.txt ${OUTPUT})
+  file(READ ${OUTPUT}.txt text)
+  string(REGEX REPLACE "(OpDecorate %[0-9]+) BuiltIn Position\n" "\\1 BuiltIn Position\n\\1 Invariant\n"
+    text "${text}")
+  file(WRITE ${OUTPUT}.txt "${text}")
+  run(spirv-as --preserve-numeric-ids --target-env spv1.3 -o ${OUTPUT} ${OUTPUT}.txt)
+  file(REMOVE ${OUTPUT}.txt)
+endif()
+run(spirv-val --target-env vulkan1.1 ${OUTPUT})

@@ -1,0 +1,23 @@
+# kelva_shaders(LIBRARY TABLE FOLDER): compiles every program that TABLE lists (rows of render/programs.cpp)
+# from FOLDER/sky.hlsl and embeds it as "SC_" and its name in capitals.
+function(kelva_shaders library table folder)
+  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.hlsl)
+  file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/shaders)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
+  file(STRINGS ${table} rows REGEX "&Programs::[A-Za-z]+, +\"")
+  foreach(row IN LISTS rows)
+    string(REGEX MATCH "\"([A-Za-z]+)\", +ProgramStage::([A-Za-z]+)" found "${row}")
+    set(entry ${CMAKE_MATCH_1})
+    string(REPLACE "Vertex" "vert" stage "${CMAKE_MATCH_2}")
+    string(REPLACE "Pixel" "frag" stage "${stage}")
+    string(REPLACE "Compute" "comp" stage "${stage}")
+    string(TOUPPER "SC_${entry}" name)
+    set(output ${CMAKE_CURRENT_BINARY_DIR}/shaders/${name}.spv)
+    add_custom_command(OUTPUT ${output}
+      COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/sky.hlsl -DOUTPUT=${output}
+        -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+      DEPENDS ${sources} ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+      COMMENT "Compiling shader ${entry}")
+    kelva_embed(${library} ${name} ${output})
+  endforeach()
+endfunction()

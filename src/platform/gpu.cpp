@@ -1,5 +1,0 @@
-#include "platform/gpu.h"
-
-struct Gpu::Inside {};
-
-Gpu::~Gpu() = default;

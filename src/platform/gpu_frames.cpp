@@ -1,0 +1,229 @@
+// Sending work to the card, waiting for it, and showing pictures in the window.
+#include <SDL2/SDL_vulkan.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "platform/gpu_inside.h"
+
+VkCommandBuffer Gpu::Inside::record() {
+    if (commands) return commands;
+    CommandSlot& slot = commandSlots[work % CommandSlots];
+    waitFor(slot.work, 1e9);
+    emptyWaste(finishedWork());
+    checkVulkan(vkResetCommandPool(device, slot.pool, 0));
+    VkCommandBufferBeginInfo info{VK_STRUCTURE_TYPE_COMMAND_BUFFER_BEGIN_INFO};
+    info.flags = VK_COMMAND_BUFFER_USAGE_ONE_TIME_SUBMIT_BIT;
+    checkVulkan(vkBeginCommandBuffer(slot.commands, &info));
+    slot.work = work;
+    commands = slot.commands;
+    forgetEverythingSet();
+    return commands;
+}
+
+std::uint64_t Gpu::Inside::finishedWork() {
+    std::uint64_t number = 0;
+    const VkResult result = vkGetSemaphoreCounterValue(device, timeline, &number);
+    if (result == VK_ERROR_DEVICE_LOST) lost = result;
+    checkVulkan(result);
+    return number;
+}
+
+std::uint64_t Gpu::Inside::submit(VkSemaphore free, VkSemaphore drawn) {
+    if (clears) openPass();
+    closePass();
+    checkVulkan(vkEndCommandBuffer(record()));
+
+    VkCommandBufferSubmitInfo buffer{VK_STRUCTURE_TYPE_COMMAND_BUFFER_SUBMIT_INFO};
+    buffer.commandBuffer = commands;
+    VkSemaphoreSubmitInfo wait{VK_STRUCTURE_TYPE_SEMAPHORE_SUBMIT_INFO};
+    wait.semaphore = free;
+    wait.stageMask = VK_PIPELINE_STAGE_2_ALL_TRANSFER_BIT;
+    std::array<VkSemaphoreSubmitInfo, 2> signals{};
+    signals[0] = {VK_STRUCTURE_TYPE_SEMAPHORE_SUBMIT_INFO, nullptr, timeline, work,
+                  VK_PIPELINE_STAGE_2_ALL_COMMANDS_BIT,    0};
+    signals[1] = {VK_STRUCTURE_TYPE_SEMAPHORE_SUBMIT_INFO, nullptr, drawn, 0,
+                  VK_PIPELINE_STAGE_2_ALL_COMMANDS_BIT,    0};
+    VkSubmitInfo2 info{VK_STRUCTURE_TYPE_SUBMIT_INFO_2};
+    info.commandBufferInfoCount = 1;
+    info.pCommandBufferInfos = &buffer;
+    info.waitSemaphoreInfoCount = free ? 1 : 0;
+    info.pWaitSemaphoreInfos = &wait;
+    info.signalSemaphoreInfoCount = drawn ? 2 : 1;
+    info.pSignalSemaphoreInfos = signals.data();
+    const VkResult result = vkQueueSubmit2(queue, 1, &info, VK_NULL_HANDLE);
+    if (result != VK_SUCCESS) lost = result;
+    checkVulkan(result);
+    commands = VK_NULL_HANDLE;
+    stagedBytes = 0;
+    if (!validationError.empty()) throw std::runtime_error("Graphics call refused: " + validationError);
+    return work++;
+}
+
+bool Gpu::Inside::waitFor(std::uint64_t number, double seconds) {
+    if (number == 0) return true;
+    VkSemaphoreWaitInfo info{VK_STRUCTURE_TYPE_SEMAPHORE_WAIT_INFO};
+    info.semaphoreCount = 1;
+    info.pSemaphores = &timeline;
+    info.pValues = &number;
+    const VkResult result = vkWaitSemaphores(device, &info, static_cast<std::uint64_t>(seconds * 1e9));
+    if (result == VK_ERROR_DEVICE_LOST) lost = result;
+    checkVulkan(result);
+    return result == VK_SUCCESS;
+}
+
+std::uint64_t Gpu::submit() { return in->submit(VK_NULL_HANDLE, VK_NULL_HANDLE); }
+bool Gpu::finished(std::uint64_t work) { return in->finishedWork() >= work; }
+bool Gpu::waitFor(std::uint64_t work, double seconds) { return in->waitFor(work, seconds); }
+bool Gpu::waitForQueue(double seconds) { return in->waitFor(in->work < 2 ? 0 : in->work - 2, seconds); }
+
+// The window
+
+void Gpu::Inside::openWindow() {
+    window = std::make_unique<Presentation>();
+    if (!SDL_Vulkan_CreateSurface(static_cast<SDL_Window*>(options.window), instance, &window->surface)) {
+        throw std::runtime_error(SDL_GetError());
+    }
+    VkBool32 supported = VK_FALSE;
+    checkVulkan(vkGetPhysicalDeviceSurfaceSupportKHR(devices[chosen], family, window->surface, &supported));
+    if (!supported) throw std::runtime_error("Display queue unavailable.");
+    VkSemaphoreCreateInfo info{VK_STRUCTURE_TYPE_SEMAPHORE_CREATE_INFO};
+    for (VkSemaphore& free : window->free) checkVulkan(vkCreateSemaphore(device, &info, nullptr, &free));
+    createChain();
+}
+
+// Leaves the chain empty while the window has no size.
+void Gpu::Inside::createChain() {
+    Presentation& shown = *window;
+    VkSurfaceCapabilitiesKHR limits;
+    checkVulkan(vkGetPhysicalDeviceSurfaceCapabilitiesKHR(devices[chosen], shown.surface, &limits));
+    VkExtent2D size = limits.currentExtent;
+    if (size.width == ~0u) {  // the window follows the picture
+        int width = 0, height = 0;
+        SDL_Vulkan_GetDrawableSize(static_cast<SDL_Window*>(options.window), &width, &height);
+        size = {static_cast<std::uint32_t>(width), static_cast<std::uint32_t>(height)};
+    }
+    std::uint32_t count = 0;
+    vkGetPhysicalDeviceSurfaceFormatsKHR(devices[chosen], shown.surface, &count, nullptr);
+    std::vector<VkSurfaceFormatKHR> formats(count);
+    vkGetPhysicalDeviceSurfaceFormatsKHR(devices[chosen], shown.surface, &count, formats.data());
+    const auto plain = std::find_if(formats.begin(), formats.end(), [](const VkSurfaceFormatKHR& format) {
+        return format.format == VK_FORMAT_B8G8R8A8_UNORM || format.format == VK_FORMAT_R8G8B8A8_UNORM;
+    });
+    if (plain == formats.end()) throw std::runtime_error("Display queue unavailable.");
+
+    vkDeviceWaitIdle(device);
+    const VkSwapchainKHR old = shown.chain;
+    shown.chain = VK_NULL_HANDLE;
+    if (size.width > 0 && size.height > 0) {
+        VkSwapchainCreateInfoKHR info{VK_STRUCTURE_TYPE_SWAPCHAIN_CREATE_INFO_KHR};
+        info.surface = shown.surface;
+        info.minImageCount =
+            std::min(limits.minImageCount + 1, limits.maxImageCount ? limits.maxImageCount : ~0u);
+        info.imageFormat = plain->format;
+        info.imageColorSpace = plain->colorSpace;
+        info.imageExtent = size;
+        info.imageArrayLayers = 1;
+        info.imageUsage = VK_IMAGE_USAGE_TRANSFER_DST_BIT;
+        info.preTransform = limits.currentTransform;
+        info.compositeAlpha = limits.supportedCompositeAlpha & VK_COMPOSITE_ALPHA_OPAQUE_BIT_KHR
+                                  ? VK_COMPOSITE_ALPHA_OPAQUE_BIT_KHR
+                                  : VK_COMPOSITE_ALPHA_INHERIT_BIT_KHR;
+        info.presentMode = VK_PRESENT_MODE_FIFO_KHR;
+        info.clipped = VK_TRUE;
+        info.oldSwapchain = old;
+        checkVulkan(vkCreateSwapchainKHR(device, &info, nullptr, &shown.chain));
+    }
+    if (old) vkDestroySwapchainKHR(device, old, nullptr);
+    shown.size = size;
+    shown.images.clear();
+    if (shown.chain) {
+        vkGetSwapchainImagesKHR(device, shown.chain, &count, nullptr);
+        shown.images.resize(count);
+        vkGetSwapchainImagesKHR(device, shown.chain, &count, shown.images.data());
+    }
+    while (shown.drawn.size() < shown.images.size()) {
+        VkSemaphoreCreateInfo info{VK_STRUCTURE_TYPE_SEMAPHORE_CREATE_INFO};
+        checkVulkan(vkCreateSemaphore(device, &info, nullptr, &shown.drawn.emplace_back()));
+    }
+}
+
+void Gpu::Inside::closeWindow() {
+    if (!window) return;
+    for (VkSemaphore semaphore : window->drawn) vkDestroySemaphore(device, semaphore, nullptr);
+    for (VkSemaphore semaphore : window->free) vkDestroySemaphore(device, semaphore, nullptr);
+    vkDestroySwapchainKHR(device, window->chain, nullptr);
+    vkDestroySurfaceKHR(instance, window->surface, nullptr);
+    window.reset();
+}
+
+PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshHz) {
+    Presentation& shown = *in->window;
+    const auto notShown = [&] {
+        submit();
+        return PresentResult::NotShown;
+    };
+    if (!shown.chain) in->createChain();
+    if (!shown.chain) return notShown();
+
+    const VkSemaphore free = shown.free[shown.nextFree];
+    std::uint32_t index = 0;
+    constexpr std::uint64_t patience = 100'000'000;  // a covered window may never get an image
+    VkResult result = vkAcquireNextImageKHR(in->device, shown.chain, patience, free, VK_NULL_HANDLE, &index);
+    if (result == VK_ERROR_OUT_OF_DATE_KHR) {
+        in->createChain();
+        return notShown();
+    }
+    if (result == VK_TIMEOUT || result == VK_NOT_READY) return notShown();
+    checkVulkan(result);
+    shown.nextFree = (shown.nextFree + 1) % AcquireSlots;
+
+    in->useTexture(*picture, Use::CopyFrom);
+    in->closePass();
+    const VkCommandBuffer commands = in->record();
+    VkImageMemoryBarrier2 barrier{VK_STRUCTURE_TYPE_IMAGE_MEMORY_BARRIER_2};
+    barrier.srcStageMask = barrier.dstStageMask = VK_PIPELINE_STAGE_2_ALL_TRANSFER_BIT;
+    barrier.dstAccessMask = VK_ACCESS_2_TRANSFER_WRITE_BIT;
+    barrier.newLayout = VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL;
+    barrier.srcQueueFamilyIndex = barrier.dstQueueFamilyIndex = VK_QUEUE_FAMILY_IGNORED;
+    barrier.image = shown.images[index];
+    barrier.subresourceRange = {VK_IMAGE_ASPECT_COLOR_BIT, 0, 1, 0, 1};
+    VkDependencyInfo dependency{VK_STRUCTURE_TYPE_DEPENDENCY_INFO};
+    dependency.imageMemoryBarrierCount = 1;
+    dependency.pImageMemoryBarriers = &barrier;
+    vkCmdPipelineBarrier2(commands, &dependency);
+    VkImageBlit region{};
+    region.srcSubresource = region.dstSubresource = {VK_IMAGE_ASPECT_COLOR_BIT, 0, 0, 1};
+    region.srcOffsets[1] = {picture->shape.width, picture->shape.height, 1};
+    region.dstOffsets[1] = {static_cast<std::int32_t>(shown.size.width),
+                            static_cast<std::int32_t>(shown.size.height), 1};
+    vkCmdBlitImage(commands, picture->image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, barrier.image,
+                   VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL, 1, &region, VK_FILTER_LINEAR);
+    barrier.srcAccessMask = VK_ACCESS_2_TRANSFER_WRITE_BIT;
+    barrier.dstStageMask = VK_PIPELINE_STAGE_2_NONE;
+    barrier.dstAccessMask = 0;
+    barrier.oldLayout = VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL;
+    barrier.newLayout = VK_IMAGE_LAYOUT_PRESENT_SRC_KHR;
+    vkCmdPipelineBarrier2(commands, &dependency);
+    in->submit(free, shown.drawn[index]);
+
+    // The driver keeps an interval of 1; a longer one is kept here.
+    if (interval > 1) {
+        const double due = shown.lastShown + (interval - 0.5) / refreshHz;
+        pauseSeconds(std::clamp(due - nowSeconds(), 0.0, 0.2));
+    }
+    VkPresentInfoKHR info{VK_STRUCTURE_TYPE_PRESENT_INFO_KHR};
+    info.waitSemaphoreCount = 1;
+    info.pWaitSemaphores = &shown.drawn[index];
+    info.swapchainCount = 1;
+    info.pSwapchains = &shown.chain;
+    info.pImageIndices = &index;
+    result = vkQueuePresentKHR(in->queue, &info);
+    shown.lastShown = nowSeconds();
+    if (result == VK_ERROR_OUT_OF_DATE_KHR || result == VK_SUBOPTIMAL_KHR) {
+        in->createChain();
+        return result == VK_SUBOPTIMAL_KHR ? PresentResult::Shown : PresentResult::NotShown;
+    }
+    checkVulkan(result);
+    return PresentResult::Shown;
+}

@@ -1,0 +1,16 @@
+// The shader programs, one member an entry of shaders/sky.hlsl.
+#pragma once
+
+#include "platform/gpu.h"
+
+struct Programs {
+    GpuProgram terrain, geology, shadowVS, planking, sparDepth, leaves, leafDepth, finger, screen;
+    GpuProgram shade, clouds, lettering, arrival;
+    GpuProgram farDepth, testRange;
+    GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
+    GpuProgram leafColour, leafMask, leafVisible, integrateMist, compose, composeExact;
+    GpuProgram gatherExact, gatherBanks, riverSurface;
+};
+
+// Returns how many were loaded. Throws "Missing a compiled shader resource.".
+int loadPrograms(Gpu& gpu, Programs& programs);

@@ -1,0 +1,116 @@
+// What reaches the programs: constants, textures and what travels from vertex to pixel.
+// The C++ side of these layouts is render/frame_constants.h and render/slots.h.
+
+cbuffer Frame : register(b0) {
+    row_major float4x4 vp;          // all positions are metres from the eye, row vector times matrix
+    float4 eyeTime;                 // eye; weather time, s
+    float4 craft;                   // the hall; bells rung, 0 to 3
+    float4 viewDir;                 // a view ray is viewDir + u side + v top, u and v from -1 to 1, v up
+    float4 side;
+    float4 top;
+    float4 haven;                   // start: world x, z; sine and cosine of its heading
+    float4 massif;                  // study light kind; world x, z of the river falls; 1 in the default world
+    row_major float4x4 lightVP;     // near shadow map
+    float4 rasterInfo;              // width, height, 1/width, 1/height
+    float4 daylight;                // towards the light; 1 while regionalVP holds
+    float4 localEye;                // eye, x and z wrapped; 1 near the origin of the world
+    row_major float4x4 regionalVP;  // terrain shadow map
+    float4 strata;                  // eye along the tilted layers of the rock, wrapped
+    float4 phase;                   // two slow phases over the land; weight of priorVP; near shadow width / 132
+    row_major float4x4 priorVP;     // terrain shadow map that is fading out
+    float4 courtyard;               // nearest site; its number + 1
+    float4 passage;                 // hall: speed / 157, bank, side speed / 32, height above ground, m
+    float4 squall;                  // storm front; 0; pass wind; first gust
+    float4 chime;                   // ringing bell; how loud
+    float4 occupant;                // shutters, coil stored, hull 0 to 1, shelter of the player
+    float4 watch;                   // night, deep night, ash, rain
+    float4 stormInfo;               // wetness that lingers, storm, flash at the eye, ash on the hall
+    float4 season;                  // wind, m/s; phase of the day, 0 to 720
+    float4 lanterns;                // sine and cosine of the hall's heading; gangway open; coil bandaged
+    float4 faultRay;                // seam in the sky; weight
+    float4 strandAxis;              // its axis; half length
+    float4 seamWindow;              // its rectangle on the screen, v down
+    float4 upperSky;                // 0.13 / far; weight of the firmament; full quality; far, m
+    float4 thunderhead;             // strike; flash
+    float4 mill;                    // water 0 to 25.13; arrived; wheel angle; glow of the coil
+    float4 optics;                  // seam held still; seam near; side scale squared; top scale squared
+};
+
+cbuffer Object : register(b1) { row_major float4x4 model; };
+
+SamplerState repeatS : register(s0);
+SamplerComparisonState shadeS : register(s1);
+
+Texture2D field : register(t0);      // white noise; in `lettering` the readout band
+Texture2D shadowMap : register(t1);  // compared with shadeS only
+Texture3D vapour : register(t2);
+Texture2D frontZ : register(t3);  // reversed depth
+Texture2D volumeLight : register(t4);
+Texture2D sceneLight : register(t5);
+Texture2D terrainDepth : register(t6);       // compared with shadeS ...
+Texture2D terrainDepthLoad : register(t6);   // ... or loaded: the same picture
+Texture2D joints : register(t7);
+Texture2D previousDepth : register(t8);
+Texture2D previousDepthLoad : register(t8);
+Texture2D conditions : register(t9);
+Texture2D riverChart : register(t10);
+Texture2DArray leafMap : register(t11);
+Texture2DArray garden : register(t12);
+Texture2DArray waveSlopes : register(t13);
+Texture3D houseLamp : register(t14);
+Texture2D watershed : register(t15);
+Texture2D receiverDelta : register(t16);
+Texture2D stoneMap : register(t18);
+Texture2D slopeMap : register(t19);
+
+struct MeshPoint {
+    float3 position : POSITION0;
+    float3 normal : NORMAL0;
+    uint colour : COLOR0;  // 0xAARRGGBB
+    float material : TEXCOORD0;
+};
+
+// Vertex programs write and pixel programs read the same record: they are joined by its order.
+struct SurfacePoint {
+    float4 position : SV_Position;
+    float3 offset : TEXCOORD0;  // from the eye
+    float3 shadow : TEXCOORD1;  // in the near shadow map: u, v, depth
+    float3 normal : NORMAL0;
+    float material : TEXCOORD2;
+    float4 colour : COLOR0;
+    float3 local : TEXCOORD3;  // in the mesh's own frame
+};
+
+struct LeafPoint {
+    float4 position : SV_Position;
+    float3 offset : TEXCOORD0;
+    float3 leaf : TEXCOORD2;  // u, v and layer of leafMap
+    float3 normal : NORMAL0;
+    float4 colour : COLOR0;
+    float3 shadow : TEXCOORD1;
+    float material : TEXCOORD3;
+};
+
+struct PalmPoint {
+    float4 position : SV_Position;
+    float3 offset : TEXCOORD0;
+    float3 local : TEXCOORD2;
+    float3 normal : NORMAL0;
+    float4 colour : TEXCOORD1;
+};
+
+struct ScreenPoint {
+    float4 position : SV_Position;
+    float2 corner : TEXCOORD0;  // -1 to 1, up positive
+};
+
+float4 unpackColour(uint colour) {
+    return float4(colour >> 16 & 255, colour >> 8 & 255, colour & 255, colour >> 24) / 255.0;
+}
+
+float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
+
+float3 inShadowMap(float3 offset) {
+    float4 p = mul(float4(offset, 1), lightVP);
+    return float3(pictureAt(p.xy), p.z);
+}

@@ -1,0 +1,17 @@
+// All programs of the game, one file a topic. Each entry is compiled on its own.
+#include "interface.hlsl"
+
+#ifdef KELVA_COMPUTE
+#include "distance.hlsl"
+#else
+#include "light.hlsl"
+#include "air.hlsl"
+#include "ground.hlsl"
+#include "timber.hlsl"
+#include "hall.hlsl"
+#include "leaves.hlsl"
+#include "water.hlsl"
+#include "palm.hlsl"
+#include "picture.hlsl"
+#include "cards.hlsl"
+#endif
