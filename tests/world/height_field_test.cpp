@@ -1,5 +1,6 @@
 #include "world/terrain/height_field.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "world/terrain/regions.h"
@@ -47,6 +48,90 @@ TEST(HeightField, everyLandformHasItsHeights) {
         EXPECT_NEAR(terrainHeightWithRiver(known.x, known.z), known.withRiver, 6e-7);
         EXPECT_NEAR(terrainHeightWeathered(known.x, known.z), known.weathered, 6e-7);
     }
+}
+
+TEST(HeightField, placesLieLevel) {
+    struct Place {
+        const char* name;
+        double x, z, height;
+        bool everyWorld;
+    };
+    constexpr Place places[] = {{"summit", 136, 512, 1680, true},
+                                {"Rain House", -1450.6666666666667, -288, 1316, true},
+                                {"ghat", 2380, -1401.592, 122.57, true},
+                                {"lookout", 1810, -1156.0270485736805, 246.3892108535773, true},
+                                {"Wind Steps", -4992, -1152, 719, false},
+                                {"Fold Camp", -2688, -3968, 106.6, false}};
+    for (const std::uint64_t seed : {DefaultSeed, std::uint64_t{1}, std::uint64_t{99}}) {
+        WorldSeed = seed;
+        for (const Place& place : places)
+            if (place.everyWorld || seed == DefaultSeed) {
+                EXPECT_NEAR(terrainHeightWeathered(place.x, place.z), place.height, 1e-6)
+                    << place.name << ", seed " << seed;
+            }
+    }
+    WorldSeed = DefaultSeed;
+}
+
+// Height difference of two points a hair apart, where the ground jumps most between them.
+double steepestJump(Vec3 from, Vec3 to) {
+    const auto height = [](Vec3 p) { return terrainHeightWeathered(p.x, p.z); };
+    while (horizontalLength(to - from) > 1e-6) {
+        const Vec3 middle = 0.5 * (from + to);
+        const double h = height(middle);
+        (std::abs(h - height(from)) > std::abs(height(to) - h) ? to : from) = middle;
+    }
+    return std::abs(height(to) - height(from));
+}
+
+TEST(HeightField, noStraightCuts) {
+    constexpr double LargestJump = 4.2;
+    struct Line {
+        const char* name;
+        Vec3 from, to;
+    };
+    constexpr Line lines[] = {{"across the valley floor at Fold Camp", {-2650, 0, -7260}, {-2450, 0, -7260}},
+                              {"along it, below the upper hills", {-3672, 0, -5400}, {-3672, 0, -5700}},
+                              {"head of the fall stream", {-3390, 0, 200}, {-3390, 0, 380}},
+                              {"behind a tarn", {6030, 0, -13796}, {6230, 0, -13796}}};
+    for (const Line& line : lines)
+        for (int i = 0; i < 200; ++i) {
+            const Vec3 step = (line.to - line.from) * (1.0 / 200), at = line.from + double(i) * step;
+            ASSERT_LT(steepestJump(at, at + step), LargestJump) << line.name << " at " << at.x << " " << at.z;
+        }
+}
+
+TEST(HeightField, bordersFitTilesOfHalfTheDetail) {
+    const auto at = [](double x, double z) {
+        return terrainHeightWeathered(x * LatticePitch, z * LatticePitch);
+    };
+    EXPECT_EQ(latticeHeight(96, 1), (at(96, 0) + at(96, 2)) / 2);
+    EXPECT_EQ(latticeHeight(-96, -1), (at(-96, -2) + at(-96, 0)) / 2);
+    EXPECT_EQ(latticeHeight(1, 96), (at(0, 96) + at(2, 96)) / 2);
+    EXPECT_EQ(latticeHeight(96, 2), at(96, 2));
+    EXPECT_EQ(latticeHeight(5, 7), at(5, 7));
+}
+
+TEST(Regions, kinds) {
+    EXPECT_EQ(computeRegionRecord(0, 0).id, 905831460873149350u);
+    EXPECT_EQ(computeRegionRecord(0, -1).id, 906907031190555439u);
+    int count[7] = {};
+    for (int z = -4; z <= 4; ++z)
+        for (int x = -4; x <= 4; ++x) ++count[computeRegionRecord(x, z).kind];
+    EXPECT_THAT(count, testing::ElementsAre(1, 20, 20, 11, 16, 4, 9));
+}
+
+TEST(Regions, landingFloorsAreFlat) {
+    for (int z = -4; z <= 4; ++z)
+        for (int x = -4; x <= 4; ++x) {
+            const RegionRecord region = computeRegionRecord(x, z);
+            if (region.kind < Meadow || std::abs(x) <= 1 || std::abs(z) <= 1) continue;
+            for (const double u : {-16, 0, 16}) {
+                const Vec3 at = region.floor + u * region.inboundAlong + 21 * region.inboundAcross;
+                EXPECT_NEAR(terrainHeightWeathered(at.x, at.z), region.floor.y, 1e-6)
+                    << regionKindName(region.kind) << " " << x << " " << z;
+            }
+        }
 }
 
 }  // namespace
