@@ -1,4 +1,25 @@
-// Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "verify/verify_suites.h"
+// Suites that nobody has written yet; whoever writes one deletes its line here.
+#include "verify/suites.h"
 
-void runVerifySuites(ResourceGuard&) {}
+void verifyStart(VerifyContext&) {}
+void verifyFoldCampChannels(VerifyContext&) {}
+void verifyOuterFall(VerifyContext&) {}
+void verifyBellsAndRest(VerifyContext&) {}
+void verifySiteLandings(VerifyContext&) {}
+void verifyStartCandidates(VerifyContext&) {}
+void verifySightLines(VerifyContext&) {}
+void verifyWestBerth(VerifyContext&) {}
+void verifyRainHouseHall(VerifyContext&) {}
+void verifyVimanaAccess(VerifyContext&) {}
+void verifyJourneyRecords(VerifyContext&) {}
+void verifyTileJoins(VerifyContext&) {}
+void verifyDistricts(VerifyContext&) {}
+void verifyWorldPlan(VerifyContext&) {}
+void verifyTileEdges(VerifyContext&) {}
+void verifyCliffAndFalls(VerifyContext&) {}
+void verifyRiverStation(VerifyContext&) {}
+void verifyGhatView(VerifyContext&) {}
+void verifyRiverSteps(VerifyContext&) {}
+void verifyOpenViews(VerifyContext&) {}
+void verifyRiverWater(VerifyContext&) {}
+void verifyScriptedJourney(VerifyContext&) {}
