@@ -37,9 +37,12 @@ TEST(Surface, GroundAroundTheWesternSites) {
     const auto ground = [](int column, double z) {
         return std::lround(32 * groundHeightAt({-5376.0 + 128 * column, 0, z}));
     };
-    const long northRow[] = {11556, 10238, 8148, 5938, 4066, 3457}, southRow[] = {19958, 16275, 12793};
-    for (int c = 0; c < 6; ++c) EXPECT_EQ(ground(c, -4416), northRow[c]) << c;
-    for (int c = 0; c < 3; ++c) EXPECT_EQ(ground(c, 768), southRow[c]) << c;
+    const long northRow[] = {11556, 10238, 8148, 5938, 4066, 3457},
+               southRow[] = {19958, 16275, 12793, 6947, 9435, 12848};
+    for (int c = 0; c < 6; ++c) {
+        EXPECT_EQ(ground(c, -4416), northRow[c]) << c;
+        EXPECT_EQ(ground(c, 768), southRow[c]) << c << ", the last three on the Fan Table";
+    }
 }
 
 TEST(Surface, FootprintsAndDetail) {
