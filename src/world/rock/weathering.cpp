@@ -5,8 +5,7 @@
 #include "world/places/sites.h"
 #include "world/rock/curves.h"
 #include "world/rock/forms.h"
-#include "world/water/river.h"
-#include "world/water/road.h"
+#include "world/terrain/river_corridor.h"
 
 namespace {
 
@@ -16,13 +15,10 @@ constexpr auto noise = [](double u, double v, double cell, std::int64_t salt) {
 
 // 0 within 4 m of open water and 16 m of the riverside road.
 double riverClearance(Vec3 point) {
-    const RiverSection river = riverCourseAt(point.x);
-    const double side = point.z > river.centreZ ? 1 : -1;
-    const double across = std::abs(point.z - river.centreZ);
-    const double outsideReach = std::max(point.x - 3440, 8 - point.x);
-    const double water = std::max(river.islandHalfWidth + (river.shiftA + river.shiftB) * side - across,
-                                  across - (river.halfWidth + (river.shiftB - river.shiftA) * side));
-    const double road = std::abs(point.z - roadZAt(point.x, river));
+    const RiverColumn& column = riverColumnAt(point.x);
+    const double outsideReach = std::max(point.x - RiverMouth, RiverSource - point.x);
+    const double water = riverEdgeDistance(column.river, point.z);
+    const double road = std::abs(point.z - column.roadZ);
     return fade(std::max(outsideReach, road), 16, 58) * fade(std::max(outsideReach, water), 4, 54);
 }
 
