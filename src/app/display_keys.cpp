@@ -1,7 +1,14 @@
 #include <ostream>
+#include <stdexcept>
 
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
+
+void choosePreset(Game& game, int width, int height, bool native, bool high) {
+    if (game.window && !game.window->fillScreen())
+        throw std::runtime_error("Could not fill the primary display.");
+    applyDisplayPreset(game.renderer, width, height, native, high);
+}
 
 void handleDisplayKeys(Game& game, Frame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
@@ -30,7 +37,7 @@ void handleDisplayKeys(Game& game, Frame& frame) {
              << " requested=" << request.width << " sensor_valid=" << game.guard.sensorValid
              << " temperature_dC=" << game.guard.temperature << " reason=" << text << std::endl;
     if (request.width != 0) {
-        applyDisplayPreset(renderer, request.width, request.height, request.native, game.displayMode.highOn);
+        choosePreset(game, request.width, request.height, request.native, game.displayMode.highOn);
         game.loop.modeFrameLines = 0;
         game.frameTimes = {};
     }

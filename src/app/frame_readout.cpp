@@ -28,11 +28,11 @@ void drawJourneyReadout(Game& game, const Frame& frame) {
     const std::string note = noteLine(game, frame);
     ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.width,
                                            game.renderer.height, note, loop.helpShown, loop.readoutHidden);
-    const bool quiet = lines.quiet;
-    if (quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
+    if (lines.quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
     if (loop.overlayShown) lines = performanceOverlay(game, note);
-    if (game.take.recording && !quiet) lines.line[3] += "     REC";
-    if (!quiet || loop.overlayShown) drawReadout(game.renderer, lines);
+    if (lines.quiet) return;
+    if (game.take.recording) lines.line[3] += "     REC";
+    drawReadout(game.renderer, lines);
 }
 
 void drawStudyReadout(Game& game, const JourneyState& shown, bool help, bool hidden) {
@@ -49,7 +49,7 @@ void drawFrameReadout(Game& game, const Frame& frame, const JourneyState& shown)
         drawStudyReadout(game, shown, options.runId == "dial-help", options.runId == "dial-small");
     if (options.profile) {
         drawStudyReadout(game, shown, false, false);
-        endProfileFrame(game.profile, *game.renderer.gpu, (nowSeconds() - frame.facts.waitEnd) * 1000,
+        endProfileFrame(game.profile, *game.renderer.gpu, millisSince(frame.facts.waitEnd),
                         game.keys.windowFocus && game.inFront());
     }
 }

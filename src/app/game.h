@@ -113,9 +113,14 @@ void showLoadingScreen(Game& game, const char* text, bool first);
 
 void showStatusMessage(FrameLoopState& loop, const std::string& text);  // for two seconds
 
+// Covers the screen, or sizes a hidden picture; height 0 gives nine sixteenths of the width.
+void choosePreset(Game& game, int width, int height, bool native, bool high);
+
 // After a jump of the player: the loop holds the journey until the world round the new place has settled.
 void restartStreaming(Game& game);
 void planTilesAnew(Game& game);  // ... or only the tiles, for the next picture
+
+inline double millisSince(double start) { return (nowSeconds() - start) * 1000; }
 
 double runPlanningTask();  // plans the journey's start; returns the milliseconds that it took
 

@@ -208,11 +208,11 @@ void takePictures(Game& game, Frame& frame) {
     noteFacts(game, frame);
     if (!game.options.study && frame.draw && !game.loop.firstPresentDone) {
         waitFirstFrame(game.renderer);
-        if (times.lastMark != 0) times.firstDraw = static_cast<float>((nowSeconds() - times.lastMark) * 1000);
+        if (times.lastMark != 0) times.firstDraw = static_cast<float>(millisSince(times.lastMark));
     }
     if (game.options.bench)
         recordBenchSample(game.bench, *game.renderer.gpu, game.loop.phase, frame.facts, game.journey,
-                          (nowSeconds() - frame.facts.waitEnd) * 1000);
+                          millisSince(frame.facts.waitEnd));
     if (frame.study && frame.draw)
         finishStudyFrame(game, frame);
     else
@@ -229,6 +229,13 @@ void logOwnership(const Game& game, const Frame& frame) {
     runLog() << "ownership frame=" << game.loop.frame << " active=" << game.keys.windowFocus
              << " foreground=" << game.inFront() << " visible=" << game.window->isVisible()
              << " dial_centre=" << game.window->isVisible() << std::endl;
+}
+
+void noteSlowOpening(Game& game, const Frame& frame) {
+    const double noted = nowSeconds(), wall = noted - frame.facts.start;
+    if (!game.options.play || !frame.draw || game.loop.worldSeconds >= 2 || wall <= 0.0333) return;
+    noteOpeningHitch(game.earlyFrames, frame.facts, wall);
+    game.renderer.stageTimes.openingNote = static_cast<float>(millisSince(noted));
 }
 
 void writeTelemetry(Game& game, Frame& frame) {
@@ -255,20 +262,19 @@ void logPose(Game& game, const Frame& frame) {
 }
 
 void endFrame(Game& game, Frame& frame) {
-    const auto wallSeconds = [&] { return nowSeconds() - frame.facts.start; };
     logOwnership(game, frame);
-    if (game.options.play && frame.draw && game.loop.worldSeconds < 2 && wallSeconds() > 0.0333)
-        noteOpeningHitch(game.earlyFrames, frame.facts, wallSeconds());
+    noteSlowOpening(game, frame);
     writeTelemetry(game, frame);
 
     // Some desktops stop showing frames of a hidden window: that is no stall.
-    const double wall = wallSeconds();
+    const double wall = nowSeconds() - frame.facts.start;
     if (!game.window || game.window->isVisible()) watchFrameStall(game.guard, wall);
     if (game.options.play) countDisplayFrames(game, frame, wall);
     logPose(game, frame);
 
-    if (game.options.bench) game.bench.samples.back().frameMillis = wallSeconds() * 1000;
-    if (game.options.profile && frame.draw) game.profile.samples.back().wallMillis = wallSeconds() * 1000;
+    if (game.options.bench) game.bench.samples.back().frameMillis = millisSince(frame.facts.start);
+    if (game.options.profile && frame.draw)
+        game.profile.samples.back().wallMillis = millisSince(frame.facts.start);
     game.keys.physical.pressed.reset();
     game.keys.scripted.pressed.reset();
     game.loop.lastPumpTime = frame.pumped;

@@ -10,14 +10,13 @@ namespace {
 void presentDrawnFrame(Game& game, Frame& frame) {
     FrameLoopState& loop = game.loop;
     presentFrame(game.renderer, loop.syncInterval);
+    if (!game.renderer.presentPosted) pauseSeconds(1.0 / 60);  // nothing else paces a hidden window
     frame.facts.presented = game.renderer.presentPosted;
     frame.facts.presentEnd = nowSeconds();
     recordArrivalPresent(game.earlyFrames, frame.facts);
-    game.renderer.stageTimes.presentStats =
-        static_cast<float>((nowSeconds() - frame.facts.presentEnd) * 1000);
+    game.renderer.stageTimes.presentStats = static_cast<float>(millisSince(frame.facts.presentEnd));
     if (loop.firstPresentDone) return;
-    runLog() << "first_present_ms=" << (nowSeconds() - game.startTime) * 1000 << " frames=" << loop.frame
-             << std::endl;
+    runLog() << "first_present_ms=" << millisSince(game.startTime) << " frames=" << loop.frame << std::endl;
     loop.firstPresentDone = true;
 }
 
@@ -40,7 +39,7 @@ void advanceLoadingBar(Game& game, const Frame& frame) {
 void restWhileLoading(FrameStageTimes& times) {
     const double start = nowSeconds();
     pauseSeconds(0.003);
-    times.loadingPause = static_cast<float>((nowSeconds() - start) * 1000);
+    times.loadingPause = static_cast<float>(millisSince(start));
 }
 
 }  // namespace

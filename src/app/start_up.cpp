@@ -9,8 +9,6 @@
 
 namespace {
 
-double millisSince(double start) { return (nowSeconds() - start) * 1000; }
-
 void openWindow(Game& game) {
     if (game.options.preview) return;  // pictures need no screen
     game.window = std::make_unique<Window>("Kelva    /    Tirun", 1920, 1080);
@@ -29,7 +27,7 @@ void openRenderer(Game& game) {
     const bool high =
         options.play && renderer.dedicatedAdapter && gpuHasThermalHeadroom(game.guard, nowSeconds());
     const bool small = options.preview && !options.lab && !options.runId.starts_with("hd-");
-    applyDisplayPreset(renderer, small ? 1280 : 1920, 0, false, high);
+    choosePreset(game, small ? 1280 : 1920, 0, false, high);
     game.displayMode.highOn = high;  // or F2 would find nothing to leave
 }
 
