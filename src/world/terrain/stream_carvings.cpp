@@ -33,8 +33,8 @@ double descendingChannelCarve(const ReliefSample& sample) {
 
     const double campPad =
         std::max(ramp(std::abs(campX), 21, -11) * ramp(campZ, 112, -31),
-                 ramp(campX, 72, -38) * ramp(campX, -77, 36) * ramp(campZ, 31, -6)) *
-        ramp(campZ, -92, 47) * ramp(edge, 2, 5.2);
+                 ramp(campX, 72, -38) * ramp(campX, -77, 36) * ramp(campZ, -92, 47) * ramp(campZ, 31, -6)) *
+        ramp(edge, 2, 5.2);
     valley = blend(valley, 106.6 + 0.039 * std::max(campZ - 73, 0.0), campPad);
 
     const double weight = ramp(x, -3222, 99) * ramp(x, -1836, -84) * ramp(z, -5032, 81) *
