@@ -22,6 +22,7 @@ class GuardTest : public testing::Test {
     void SetUp() override {
         fs::create_directories(folder / "0000:01:00.0/hwmon/hwmon3");
         openRunLog((folder / "run.log").c_str());
+        guard.processLimited = true;
         guard.sources.clock = [this] { return now; };
         guard.sources.memory = [this](MemoryFigures& figures) { return figures = memory, true; };
         guard.sources.process = [this](ProcessFigures& figures) { return figures = process, true; };

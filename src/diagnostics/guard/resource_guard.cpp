@@ -25,13 +25,6 @@ struct ModeLimit {
 constexpr ModeLimit ModeLimits[] = {{"preview", 60}, {"blind", 60},  {"profile", 75}, {"verify", 120},
                                     {"views", 180},  {"bench", 240}, {"live", 540}};
 
-// Sanitizers need several times the memory: their builds log the figures and go on.
-#ifdef KELVA_SANITIZED
-constexpr bool ProcessLimited = false;
-#else
-constexpr bool ProcessLimited = true;
-#endif
-
 void checkMemory(ResourceGuard& guard) {
     MemoryFigures memory;
     if (!guard.sources.memory(memory)) stopForGuard(guard, "Memory counter unavailable.");
@@ -60,7 +53,7 @@ void checkProcess(ResourceGuard& guard) {
     };
     guard.processPeak = std::max(guard.processPeak, without(process.peakWorkingSet, guard.gpuHostPeak));
     guard.privatePeak = std::max(guard.privatePeak, without(process.privateUsage, video));
-    if (ProcessLimited && std::max(guard.processPeak, guard.privatePeak) > MaxProcess) {
+    if (guard.processLimited && std::max(guard.processPeak, guard.privatePeak) > MaxProcess) {
         stopForGuard(guard, "Process budget exceeded.");
     }
 }

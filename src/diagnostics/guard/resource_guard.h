@@ -49,6 +49,13 @@ struct ResourceGuard {
     std::uint64_t localPeak = 0, sharedPeak = 0;  // video memory
     std::uint64_t localBudgetMinimum = Never, sharedBudgetMinimum = Never;
 
+    // Sanitizers need several times the memory: their builds log the figures and go on.
+#ifdef KELVA_SANITIZED
+    bool processLimited = false;
+#else
+    bool processLimited = true;
+#endif
+
     double startTime = 0, timeLimit = 0;  // seconds; limit 0: none
     double nextCheckTime = 0, lastDiskCheckTime = 0;
     double longestFrame = 0;
