@@ -7,6 +7,6 @@ extern "C" const char* __lsan_default_suppressions() {
 
 // Built without the sanitizer, so that their locks are invisible to it.
 extern "C" const char* __tsan_default_suppressions() {
-    return "called_from_lib:libvulkan\ncalled_from_lib:libLLVM\ncalled_from_lib:libSDL2\n"
-           "called_from_lib:libpulse\ncalled_from_lib:libglib\ncalled_from_lib:libdbus-1\n";
+    return "race:libfontconfig\nrace:libglib\nrace:libSDL2\nrace:libpulse\nrace:libdbus-1\nrace:libvulkan\n"
+           "race:libLLVM\nmutex:libvulkan\ndeadlock:libvulkan\n";
 }
