@@ -53,6 +53,9 @@ void addBillboardQuad(MeshBuilder& mesh, Vec3 a, Vec3 b, Vec3 h, std::uint32_t c
 struct Rect {
     double x0, x1, z0, z1;
 };
+constexpr bool contains(const Rect& rect, double x, double z, double margin = 0) {
+    return rect.x0 - margin <= x && x <= rect.x1 + margin && rect.z0 - margin <= z && z <= rect.z1 + margin;
+}
 void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material);
 void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t colour, double yaw,
                     double material);

@@ -25,6 +25,11 @@ Vec3 worldToGhatLocal(Vec3 point) {
     return {GhatCosine * d.x - GhatSine * d.z, d.y, GhatSine * d.x + GhatCosine * d.z};
 }
 
+bool isNearGhat(Vec3 point) {
+    return isAuthoredWorld() && std::abs(point.x - GhatOrigin.x) < 55 &&
+           std::abs(point.z - GhatOrigin.z) < 55;
+}
+
 Vec3 mooringPoint(int place) {
     static const std::array<Vec3, 4> points{{
         {-1436.6666666666667, 1319.21, -264},
@@ -79,38 +84,27 @@ bool isNearAuthoredSite(Vec3 point, double radius) {
 
 namespace {
 
-struct GhatRectangle {
-    double x0, x1, z0, z1;
+constexpr Rect LodgeRoom{-13.839, -7.289, -28.59, -24.291};
 
-    bool holds(Vec3 local, double margin = 0) const {
-        return local.x >= x0 - margin && local.x <= x1 + margin && local.z >= z0 - margin &&
-               local.z <= z1 + margin;
-    }
-};
-
-constexpr GhatRectangle LodgeRoom{-13.839, -7.289, -28.59, -24.291};
-
-constexpr GhatRectangle LodgeRectangles[] = {
+constexpr Rect LodgeRectangles[] = {
     {-1.315, 1.315, -32.195, -15.822}, {-13.658, -7.47, -28.409, -24.472},  {-7.6, -1.23, -28.399, -24.482},
     {-7.58, 2.498, -29.311, -28.611},  {-13.629, -7.499, -29.331, -28.539}, {1.839, 2.529, -28.686, -19.505},
 };
 
-bool isNearGhat(Vec3 point) {
-    return isAuthoredWorld() && std::abs(point.x - GhatOrigin.x) < 55 &&
-           std::abs(point.z - GhatOrigin.z) < 55;
-}
-
 }  // namespace
 
-bool insideLodgeRoom(Vec3 point) { return isNearGhat(point) && LodgeRoom.holds(worldToGhatLocal(point)); }
+bool insideLodgeRoom(Vec3 point) {
+    const Vec3 local = worldToGhatLocal(point);
+    return isNearGhat(point) && contains(LodgeRoom, local.x, local.z);
+}
 
 bool insideLodgeFootprint(Vec3 point) {
     if (!isNearGhat(point)) return false;
     const Vec3 local = worldToGhatLocal(point);
-    for (const GhatRectangle& rectangle : LodgeRectangles)
-        if (rectangle.holds(local)) return true;
-    for (const LodgeBox& box : LodgeBoxTable)
-        if (GhatRectangle{box.x0, box.x1, box.z0, box.z1}.holds(local, 0.147)) return true;
+    for (const Rect& rectangle : LodgeRectangles)
+        if (contains(rectangle, local.x, local.z)) return true;
+    for (const ColliderBox& box : LodgeBoxTable)
+        if (contains(planOf(box), local.x, local.z, 0.147)) return true;
     return false;
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 
+#include "foundation/mesh.h"
 #include "foundation/vector.h"
 
 struct SiteAnchor {
@@ -27,6 +28,7 @@ inline constexpr Vec3 GhatOrigin{2377.526903, 122.57, -1403.112775};
 inline constexpr double GhatYaw = -1.216;
 Vec3 ghatLocalToWorld(Vec3 local);
 Vec3 worldToGhatLocal(Vec3 point);
+bool isNearGhat(Vec3 point);  // in the default world, within 55 m along x and z
 
 // Two landing stages, and the spots beside them where the ferry's story plays.
 inline constexpr std::array<Vec3, 2> StageAnchors{{
@@ -51,12 +53,14 @@ struct AuthoredObstacleBox {
 };
 const std::array<AuthoredObstacleBox, 12>& authoredColliderBoxes();
 
-// A box of the lodge at Reed Bend, in the ghat's frame.
-struct LodgeBox {
+struct ColliderBox {  // upright, in the frame of its place
     double x0, x1, z0, z1, y0, y1;
 };
+constexpr Rect planOf(const ColliderBox& box) { return {box.x0, box.x1, box.z0, box.z1}; }
+
+// The lodge at Reed Bend, in the ghat's frame.
 // clang-format off
-inline constexpr std::array<LodgeBox, 10> LodgeBoxTable{{
+inline constexpr std::array<ColliderBox, 10> LodgeBoxTable{{
     {  2.708,  4.012, -20.47,  -19.17,   0,      1.023},  // fountain basin
     {  3.72,   4.35,  -20.11,  -19.53,   0,      2.36},   // fountain post
     { -2.792, -2.14,  -25.25,  -24.598,  0,      1.544},  // five lamp stands

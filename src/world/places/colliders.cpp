@@ -1,0 +1,134 @@
+#include "world/places/colliders.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "world/places/colliders_data.h"
+#include "world/places/rain_house.h"
+#include "world/terrain/surface.h"
+#include "world/vegetation/site_beds.h"
+
+namespace {
+
+using Boxes = std::vector<ColliderBox>;
+using Places = std::initializer_list<double>;
+
+void addBoxes(Boxes& boxes, std::span<const ColliderBox> table) {
+    boxes.insert(boxes.end(), table.begin(), table.end());
+}
+
+void addSlabs(Boxes& boxes, std::span<const Rect> plans, double y0, double y1) {
+    for (const Rect& plan : plans) boxes.push_back({plan.x0, plan.x1, plan.z0, plan.z1, y0, y1});
+}
+
+void addBlock(Boxes& boxes, double x, double z, double halfX, double halfZ, double y0, double y1) {
+    boxes.push_back({x - halfX, x + halfX, z - halfZ, z + halfZ, y0, y1});
+}
+
+// A post wherever a column meets a row.
+void addPosts(Boxes& boxes, Places columns, Places rows, double half, double y0, double y1) {
+    for (const double x : columns)
+        for (const double z : rows) addBlock(boxes, x, z, half, half, y0, y1);
+}
+
+Boxes buildRainHouseBoxes() {
+    Boxes boxes;
+    addPosts(boxes, {-43, -39, -35, -31, -25}, {-6, -2, 2, 6}, 0.369, 0.75, 4.12);
+    addBoxes(boxes, rainHouseBuilding);
+    addSlabs(boxes, siteKeepClear(0).subspan(4, 6), 0, 0.57);    // beds
+    addSlabs(boxes, siteKeepClear(0).subspan(10, 4), 0, 0.286);  // strips of planting
+    for (const RainHouseTree& tree : RainHouseTrees) {
+        const double lean = tree.lean * tree.height;
+        const double dx = lean * sinExact(tree.yaw), dz = lean * cosExact(tree.yaw);
+        boxes.push_back({tree.x + std::min(dx, 0.0) - 0.24, tree.x + std::max(dx, 0.0) + 0.24,
+                         tree.z + std::min(dz, 0.0) - 0.24, tree.z + std::max(dz, 0.0) + 0.24, 0.47,
+                         0.92 * tree.height + 0.48});
+    }
+    return boxes;
+}
+
+// A leaning tree in three blocks: base, middle and crown.
+void addTree(Boxes& boxes, const SiteStem& tree, double ground) {
+    struct Block {
+        double lean, bottom, top;  // shares of the lean and of the height
+    };
+    static constexpr Block blocks[] = {{0.078, 0, 0.36}, {0.42, 0.31, 0.549}, {0.874, 0.498, 1.061}};
+    const double height = tree.height, trunk = (tree.highland ? 0.033 : 0.037) * height;
+    const double half[] = {1.45 * trunk, 1.76 * trunk, 0.394 * height}, buried[] = {0.231, 0, 0};
+    for (int i = 0; i < 3; ++i) {
+        const auto& [share, bottom, top] = blocks[i];
+        const double lean = share * (tree.lean * height);
+        addBlock(boxes, tree.x + lean * sinExact(tree.yaw), tree.z + lean * cosExact(tree.yaw), half[i],
+                 half[i], ground - buried[i] + bottom * height, ground + top * height);
+    }
+}
+
+void addGarden(Boxes& boxes, int site) {
+    const Vec3 anchor = SiteAnchorTable[static_cast<std::size_t>(site)].position;
+    const auto groundAt = [&](double x, double z) {
+        return groundHeightAt(anchor + Vec3{x, 0, z}) - anchor.y;
+    };
+    for (const SiteStem& tree : siteStems(site)) addTree(boxes, tree, groundAt(tree.x, tree.z));
+    for (const SiteBoulder& stone : siteBoulders(site)) {
+        const double ground = groundAt(stone.x, stone.z);
+        addBlock(boxes, stone.x, stone.z, stone.rx, stone.rz, ground - 0.411, ground + stone.height);
+    }
+}
+
+constexpr double DeckBottom = -4.89;
+
+SiteColliderSet buildWindSteps() {
+    SiteColliderSet set;
+    Boxes& boxes = set.obstacles;
+    addPosts(boxes, {-12.67, 12.67}, {10.46}, 0.62, 0, 6.43);  // for mooring
+    addGarden(boxes, 1);
+    addBoxes(boxes, windStepsBuilding);
+    addPosts(boxes, {-29.88}, {-19.41, -14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 25.19}, 0.353,
+             0.912, 4.652);
+    addPosts(boxes, {-24.12}, {-14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 27.59}, 0.353, 0.912,
+             4.652);
+    addPosts(boxes, {-21.87, -17.87, -14.21}, {-4.542, -0.658}, 0.224, 0, 3.91);
+    addSlabs(set.decks, siteKeepClear(1).subspan(4, 4), DeckBottom, 0.912);
+    return set;
+}
+
+SiteColliderSet buildFoldCamp() {
+    SiteColliderSet set;
+    Boxes& boxes = set.obstacles;
+    addPosts(boxes, {-6.41}, {-11.92, 11.92}, 0.62, 0, 6.43);  // for mooring
+    addGarden(boxes, 2);
+    addBoxes(boxes, foldCampBuilding);
+    addPosts(boxes, {-2.21, 2.21}, {23, 29, 35, 41, 47, 53}, 0.239, 0.732, 4.062);  // of the bridge
+    addPosts(boxes, {-5.52}, {54.14, 61.776, 66.77}, 0.353, 0.732, 5.244);          // of the lodge
+    addPosts(boxes, {5.52}, {54.14, 60.44, 66.77}, 0.353, 0.732, 5.244);            //
+    addPosts(boxes, {-22.53, -16.57, -10.05}, {11.97, 19.97}, 0.353, 0, 3.63);      // of the workshop
+    addSlabs(set.decks, siteKeepClear(2).subspan(5, 4), DeckBottom, 0.732);
+    return set;
+}
+
+}  // namespace
+
+const std::vector<ColliderBox>& rainHouseObstacleBoxes() {
+    static const Boxes boxes = buildRainHouseBoxes();
+    return boxes;
+}
+
+bool insideRainHouseRectangle(Vec3 point) {
+    const Vec3 local = point - SiteAnchorTable[0].position;
+    return contains({-48, 33, -16, 15}, local.x, local.z);
+}
+
+const SiteColliderSet& siteColliderSet(int site) {
+    static const SiteColliderSet windSteps = buildWindSteps(), foldCamp = buildFoldCamp();
+    return site == 1 ? windSteps : foldCamp;
+}
+
+int siteRectangleAt(Vec3 point, double margin) {
+    if (WorldSeed != DefaultSeed || point.x < -5091 - margin || point.x > margin - 2600) return -1;
+    const Vec3 steps = point - SiteAnchorTable[1].position, camp = point - SiteAnchorTable[2].position;
+    if (contains({-38, 47, -51, 37}, steps.x, steps.z, margin)) return 1;
+    if (contains({-30, 25, -18, 78}, camp.x, camp.z, margin)) return 2;
+    return -1;
+}

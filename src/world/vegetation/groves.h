@@ -1,0 +1,29 @@
+// The slender trees that stand in groves on the middle heights.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "foundation/noise.h"
+#include "foundation/vector.h"
+
+struct GroveTree {
+    double x, y, z;  // foot of the trunk
+    double height;
+    double altitude;  // 0..1, higher for trees on higher ground
+    std::uint64_t seed;
+    bool plainForm;
+};
+
+Vec3 treeLeanOffset(const GroveTree& tree);  // of the top
+
+// The trunk's middle at the height fraction s, and its radius near the ground.
+inline Vec3 groveTrunkPoint(const GroveTree& tree, double s) {
+    return Vec3{tree.x, tree.y, tree.z} + s * s * treeLeanOffset(tree) + s * tree.height * WorldUp;
+}
+inline double groveTrunkRadius(const GroveTree& tree) {
+    return (0.018 + 0.014 * hashToUnit(tree.seed + 4)) * tree.height;
+}
+
+// The trees round the Wind Steps, which are solid.
+std::span<const GroveTree> windStepsTreeList();
