@@ -1,0 +1,44 @@
+// Which squares of ground are drawn around a viewer, and how finely each is meshed.
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <map>
+
+#include "foundation/mesh.h"
+#include "foundation/vector.h"
+
+// Level 1: 256 m tiles near the viewer. Level 0: the ring of coarse 256 m tiles that joins them to the
+// distance. Level 8: blocks of 2048 m out to the horizon.
+struct TileKey {
+    std::int64_t x = 0, z = 0;  // in spans
+    std::int32_t level = 1;
+
+    friend auto operator<=>(const TileKey&, const TileKey&) = default;
+
+    double span() const { return 256.0 * (level > 1 ? level : 1); }
+    Vec3 origin() const { return {static_cast<double>(x) * span(), 0, static_cast<double>(z) * span()}; }
+};
+
+struct TileRequest {
+    TileKey key;
+    std::int32_t segments = 0;  // of the mesh along each side; 0: none
+};
+
+using TilePlan = std::map<TileKey, std::int32_t>;  // key to segments
+
+// How a tile is drawn beside its neighbours, so that every point of the ground is drawn once.
+struct TileDrawState {
+    bool drawn = false;
+    std::int32_t joinMask = 0;   // level 0: its level-1 neighbours, bits 1 +x, 2 +z, 4 -x, 8 -z
+    std::uint64_t coverage = 0;  // level 8: its 256 m squares with finer tiles, bit x + 8 z
+
+    friend bool operator==(const TileDrawState&, const TileDrawState&) = default;
+};
+using TileDrawSet = std::map<TileKey, TileDrawState>;
+
+struct TileMeshResult {
+    TileRequest request;
+    MeshBuilder mesh;
+    double buildSeconds = 0;
+};
