@@ -85,14 +85,16 @@ GpuAdapter describe(VkPhysicalDevice device) {
                       pci.pciFunction);
         adapter.pciAddress = address;
     }
-    if (properties.properties.deviceType == VK_PHYSICAL_DEVICE_TYPE_DISCRETE_GPU) {
-        VkPhysicalDeviceMemoryProperties memory;
-        vkGetPhysicalDeviceMemoryProperties(device, &memory);
-        for (std::uint32_t i = 0; i < memory.memoryHeapCount; ++i) {
-            if (memory.memoryHeaps[i].flags & VK_MEMORY_HEAP_DEVICE_LOCAL_BIT) {
-                adapter.dedicatedBytes = std::max(adapter.dedicatedBytes, memory.memoryHeaps[i].size);
-            }
-        }
+    adapter.vendor = properties.properties.vendorID;
+    adapter.device = properties.properties.deviceID;
+    const bool dedicated = properties.properties.deviceType == VK_PHYSICAL_DEVICE_TYPE_DISCRETE_GPU;
+    VkPhysicalDeviceMemoryProperties memory;
+    vkGetPhysicalDeviceMemoryProperties(device, &memory);
+    for (std::uint32_t i = 0; i < memory.memoryHeapCount; ++i) {
+        const VkMemoryHeap& heap = memory.memoryHeaps[i];
+        const bool own = dedicated && (heap.flags & VK_MEMORY_HEAP_DEVICE_LOCAL_BIT);
+        std::uint64_t& bytes = own ? adapter.dedicatedBytes : adapter.sharedBytes;
+        bytes = std::max(bytes, heap.size);
     }
     return adapter;
 }
