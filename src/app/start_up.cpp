@@ -6,6 +6,7 @@
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"
+#include "world/rock/rock_body.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ void openSaves(Game& game) {
 
 double runPlanningTask() {
     const double start = nowSeconds();
+    buildRockForms();  // the candidates are judged by what they see of them
     planJourneyStart();
     return millisSince(start);
 }

@@ -28,9 +28,7 @@ Vec3 borderPoint(int column, int row) {
 }
 
 // Turns the south rows about the valley's bend.
-void bendSouth(Vec3& p, double row) {
-    p += fade(row, 84, 41) * (rotateAboutBendPivot(p) - p);
-}
+void bendSouth(Vec3& p, double row) { p += fade(row, 84, 41) * (rotateAboutBendPivot(p) - p); }
 
 // The core leans towards -z and rolls about its length; the flanks stay where they are.
 void twistCore(Vec3& p, double row, double lateral) {

@@ -4,7 +4,7 @@
 // (row + 1, column). Rows grow with z, columns with x; vertices are stored row by row.
 #pragma once
 
-#include <array>
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <vector>
@@ -27,6 +27,15 @@ inline constexpr RockForm ScarpForm   { 1024,  1280, -1792, -1024,  97, 289,   3
 inline constexpr RockForm FanTableForm{-5120, -3584,  -256,  1024, 577, 481, -1920,   -96, 8, 192, 160, 577};
 inline constexpr RockForm LongFoldForm{-4096, -3072, -3840, -2560, 385, 481, -1536, -1440, 8, 128, 160, 385};
 // clang-format on
+
+// The box in plan; its edges are outside for a point, and inside for the bounds of a and b.
+constexpr bool insideBox(const RockForm& form, Vec3 p) {
+    return form.x0 < p.x && p.x < form.x1 && form.z0 < p.z && p.z < form.z1;
+}
+constexpr bool touchesBox(const RockForm& form, Vec3 a, Vec3 b) {
+    return std::max(a.x, b.x) >= form.x0 && std::min(a.x, b.x) <= form.x1 && std::max(a.z, b.z) >= form.z0 &&
+           std::min(a.z, b.z) <= form.z1;
+}
 
 struct LatticeVertex {
     Vec3 position, normal;   // the normal points to the open side of the rock

@@ -21,12 +21,3 @@ inline std::span<const std::uint32_t> cellTriangles(const FoldBody& body, int ce
     return {body.triangleIds.data() + body.cellStarts[cell],
             body.triangleIds.data() + body.cellStarts[cell + 1]};
 }
-
-// Strictly inside the form's box; and: do the bounds of a and b in plan touch it?
-constexpr bool insideBox(const RockForm& form, Vec3 p) {
-    return form.x0 < p.x && p.x < form.x1 && form.z0 < p.z && p.z < form.z1;
-}
-constexpr bool touchesBox(const RockForm& form, Vec3 a, Vec3 b) {
-    return std::max(a.x, b.x) >= form.x0 && std::min(a.x, b.x) <= form.x1 && std::max(a.z, b.z) >= form.z0 &&
-           std::min(a.z, b.z) <= form.z1;
-}

@@ -1,8 +1,5 @@
 #include "world/terrain/surface.h"
 
-#include <array>
-#include <span>
-
 #include "world/places/footing.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
@@ -15,37 +12,21 @@
 
 namespace {
 
-constexpr std::array EveryWorldsForms{FoldForm, ScarpForm};
-constexpr std::array AuthoredForms{FanTableForm, LongFoldForm};
-
-bool insideAny(std::span<const RockForm> forms, Vec3 point) {
-    return std::ranges::any_of(forms, [&](const RockForm& form) {
-        return form.x0 < point.x && point.x < form.x1 && form.z0 < point.z && point.z < form.z1;
-    });
-}
-
-bool segmentTouchesAny(std::span<const RockForm> forms, Vec3 a, Vec3 b) {
-    return std::ranges::any_of(forms, [&](const RockForm& form) {
-        return std::max(a.x, b.x) >= form.x0 && std::min(a.x, b.x) <= form.x1 &&
-               std::max(a.z, b.z) >= form.z0 && std::min(a.z, b.z) <= form.z1;
-    });
-}
-
 Vec3 tileCentre(int tileX, int tileZ) { return {(tileX + 0.5) * TileSize, 0, (tileZ + 0.5) * TileSize}; }
 
 }  // namespace
 
 bool insideFoldFootprint(Vec3 point) {
-    return insideAny(EveryWorldsForms, point) || insideSeedFoldFootprint(point);
+    return insideBox(FoldForm, point) || insideBox(ScarpForm, point) || insideSeedFoldFootprint(point);
 }
 
 bool insideSeedFoldFootprint(Vec3 point) {
-    return WorldSeed == DefaultSeed && insideAny(AuthoredForms, point);
+    return WorldSeed == DefaultSeed && (insideBox(FanTableForm, point) || insideBox(LongFoldForm, point));
 }
 
 bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b) {
-    return segmentTouchesAny(EveryWorldsForms, a, b) ||
-           (WorldSeed == DefaultSeed && segmentTouchesAny(AuthoredForms, a, b));
+    return touchesBox(FoldForm, a, b) || touchesBox(ScarpForm, a, b) ||
+           (WorldSeed == DefaultSeed && (touchesBox(FanTableForm, a, b) || touchesBox(LongFoldForm, a, b)));
 }
 
 bool isFullDetailTile(int tileX, int tileZ) {

@@ -91,8 +91,7 @@ void surfaceTrianglesHitBox(Vec3 boundsMin, Vec3 boundsMax, std::span<const Movi
 
 void sampleSegmentClearance(const SightSegment& segment, double t, SightLine& line) {
     const Vec3 point = segment.start + t * segment.delta;
-    const RockForm& fold = FoldForm;  // whose face is cast against the line, not sampled
-    if (fold.x0 < point.x && point.x < fold.x1 && fold.z0 < point.z && point.z < fold.z1) return;
+    if (insideBox(FoldForm, point)) return;  // its face is cast against the line
     const double clearance = point.y - topSurfaceHeightAt(point) - segment.margin;
     line.bankGap = std::min(line.bankGap, clearance);
     if (clearance <= 0 && t < line.blockFraction) {
