@@ -1,8 +1,8 @@
 # Shared by ./play and ./check: packages and build. Sourced from the root of the repository.
 
 game_packages="build-essential cmake ninja-build pkg-config libsdl2-dev libvulkan-dev mesa-vulkan-drivers
-  libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev glslang-tools spirv-tools fontconfig fonts-open-sans
-  fonts-noto-core"
+  libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev libembree-dev glslang-tools spirv-tools fontconfig
+  fonts-open-sans fonts-noto-core"
 check_packages="vulkan-validationlayers xvfb xauth xdotool libgtest-dev libbenchmark-dev"
 
 # Installs the packages that are missing; asks nothing and says nothing when all are there.

@@ -2,7 +2,11 @@
 
 #include <cmath>
 #include <cstring>
+#include <ostream>
 #include <stdexcept>
+
+#include "foundation/run_log.h"
+#include "platform/system.h"
 
 std::uint64_t hallMeshHash(const MeshBuilder& hall) {
     std::uint64_t hash = 0xcbf29ce484222325;
@@ -25,5 +29,13 @@ HouseLightVolume readHouseLightVolume(std::span<const std::byte> resource, const
     std::memcpy(&volume.meshHash, resource.data(), sizeof volume.meshHash);
     if (hallMeshHash(hall) != volume.meshHash) throw std::runtime_error("House light geometry mismatch");
     volume.texels = resource.subspan(sizeof volume.meshHash);
+    return volume;
+}
+
+HouseLightVolume loadHouseLightVolume(const MeshBuilder& hall) {
+    const auto resource = embeddedData("DQ_HULL");
+    const HouseLightVolume volume = readHouseLightVolume(resource, hall);
+    runLog() << "hull_light bytes=" << resource.size() << " pitch_m=" << HouseLightVolume::Pitch
+             << " mesh=" << volume.meshHash << std::endl;
     return volume;
 }
