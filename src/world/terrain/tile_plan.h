@@ -37,6 +37,13 @@ struct TileDrawState {
 };
 using TileDrawSet = std::map<TileKey, TileDrawState>;
 
+// What a viewer at `position` who moves at `velocity` (m/s) needs. The same for the same viewer and seed.
+TilePlan planTileRequests(Vec3 position, Vec3 velocity);
+TileDrawSet buildTileDrawSet(const TilePlan& plan);
+
+TileKey tileKeyAt(Vec3 point);  // of the level-1 tile
+bool tileOnDescendingChannel(std::int64_t tileX, std::int64_t tileZ);
+
 struct TileMeshResult {
     TileRequest request;
     MeshBuilder mesh;

@@ -1,0 +1,35 @@
+// Shared by the builders of terrain tiles; everybody else calls buildTerrainTile.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "world/terrain/height_field.h"
+#include "world/terrain/tile_mesh.h"
+
+// The heights under a tile's grid of vertices, and those one step beyond each side for the normals.
+class HeightGrid {
+  public:
+    // `step` lattice cells lie between neighbours; the tile's first vertex is lattice vertex (i, j).
+    HeightGrid(std::int64_t i, std::int64_t j, int step, int segments);
+
+    double operator()(int row, int column) const {
+        return heights_[static_cast<std::size_t>((row + 1) * side_ + column + 1)];
+    }
+    Vec3 at(int row, int column) const { return {column * pitch_, (*this)(row, column), row * pitch_}; }
+    Vec3 normalAt(int row, int column) const;
+
+  private:
+    int side_;
+    double pitch_;  // metres
+    std::vector<double> heights_;
+};
+
+// `local` is relative to the tile's origin.
+std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 normal, double cavity = 0);
+
+// Two triangles for the grid cell whose first vertex is `topLeft`; `side` vertices make a row.
+void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side);
+
+// Levels 0 (6 segments) and 8 (48 segments).
+MeshBuilder buildTerrainTileCoarse(const TileKey& key, int segments);

@@ -1,0 +1,79 @@
+// Ring tiles and blocks: every 16th vertex of the terrain lattice.
+#include "world/terrain/tile_build.h"
+#include "world/terrain/tile_indices.h"
+
+namespace {
+
+constexpr int CoarseStep = 16;  // lattice cells
+constexpr int SquareCells = 6;  // of this grid, along the side of a 256 m square
+constexpr int SquareLattice = 96;
+
+// Column and row of the lattice, from the tile's first vertex.
+struct LatticeOffset {
+    int column, row;
+};
+
+void addLatticeVertex(MeshBuilder& mesh, const TileKey& key, LatticeOffset offset) {
+    const std::int64_t i = key.x * SquareLattice + offset.column, j = key.z * SquareLattice + offset.row;
+    const Vec3 normal{latticeHeight(i - 2, j) - latticeHeight(i + 2, j), 4 * LatticePitch,
+                      latticeHeight(i, j - 2) - latticeHeight(i, j + 2)};
+    addGroundVertex(mesh, key.origin(),
+                    {offset.column * LatticePitch, latticeHeight(i, j), offset.row * LatticePitch},
+                    normalize3(normal));
+}
+
+// The middles of the cells, then the vertices that a finer neighbour has along each edge; the join index
+// tables name them by this order.
+void addJoinVertices(MeshBuilder& mesh, const TileKey& key) {
+    for (int row = 0; row < SquareCells; ++row) {
+        for (int column = 0; column < SquareCells; ++column) {
+            addLatticeVertex(mesh, key,
+                             {CoarseStep * column + CoarseStep / 2, CoarseStep * row + CoarseStep / 2});
+        }
+    }
+    for (int edge = 0; edge < 4; ++edge) {
+        for (int along = 2; along < SquareLattice; along += 2) {
+            if (along % CoarseStep == 0) continue;  // a vertex of the grid
+            const LatticeOffset offsets[] = {
+                {0, along}, {along, SquareLattice}, {SquareLattice, along}, {along, 0}};
+            addLatticeVertex(mesh, key, offsets[edge]);
+        }
+    }
+}
+
+// Square by square, so that those with finer tiles can be left out.
+void addBlockIndices(MeshBuilder& mesh, int segments) {
+    mesh.indices.reserve(13824);
+    for (int square = 0; square < 64; ++square) {
+        const int firstRow = SquareCells * (square / 8), firstColumn = SquareCells * (square % 8);
+        for (int row = firstRow; row < firstRow + SquareCells; ++row) {
+            for (int column = firstColumn; column < firstColumn + SquareCells; ++column) {
+                const auto topLeft = static_cast<std::uint32_t>(row * (segments + 1) + column);
+                const std::uint32_t bottomLeft = topLeft + static_cast<std::uint32_t>(segments + 1);
+                addTriangleIndices(mesh, topLeft, bottomLeft, topLeft + 1);
+                addTriangleIndices(mesh, bottomLeft + 1, topLeft + 1, bottomLeft);
+            }
+        }
+    }
+}
+
+}  // namespace
+
+MeshBuilder buildTerrainTileCoarse(const TileKey& key, int segments) {
+    const std::int64_t latticeSpan = SquareLattice * (key.level > 1 ? key.level : 1);
+    const HeightGrid heights(key.x * latticeSpan, key.z * latticeSpan, CoarseStep, segments);
+    MeshBuilder mesh;
+    mesh.vertices.reserve(key.level == 0 ? 253 : 2401);
+    for (int row = 0; row <= segments; ++row) {
+        for (int column = 0; column <= segments; ++column) {
+            addGroundVertex(mesh, key.origin(), heights.at(row, column), heights.normalAt(row, column));
+        }
+    }
+    if (key.level == 0) {
+        addJoinVertices(mesh, key);
+        mesh.indices = joinIndexTables().indices;
+    } else {
+        addBlockIndices(mesh, segments);
+    }
+    return mesh;
+}

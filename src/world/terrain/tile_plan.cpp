@@ -1,0 +1,218 @@
+#include "world/terrain/tile_plan.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "foundation/noise.h"
+#include "world/terrain/height_field.h"
+#include "world/terrain/regions.h"
+#include "world/terrain/surface.h"
+#include "world/water/channel.h"
+#include "world/water/river.h"
+
+namespace {
+
+constexpr int RingSegments = 6, BlockSegments = 48;
+constexpr double BlockReach = 18752, TileReach = 2010;  // metres from the viewer
+
+struct Viewer {
+    Vec3 position, ahead;  // ahead: where the viewer will be in 2.3 s
+
+    double distanceTo(double x, double z) const {
+        const Vec3 point{x, 0, z};
+        return std::min(horizontalLength(point - position), horizontalLength(point - ahead));
+    }
+};
+
+std::int64_t floorToTile(double metres) { return static_cast<std::int64_t>(std::floor(metres / TileSize)); }
+std::int64_t blockOf(std::int64_t tile) { return tile >> 3; }  // rounds down
+double middleOf(std::int64_t tile) { return static_cast<double>(tile) * TileSize + 128; }
+
+// Adds the tile where it is missing, and never takes detail away.
+void raise(TilePlan& plan, std::int64_t x, std::int64_t z, int segments) {
+    int& planned = plan[{x, z, 1}];
+    planned = std::max(planned, segments);
+}
+
+void planBlocks(TilePlan& plan, const Viewer& viewer) {
+    const std::int64_t blockX = blockOf(floorToTile(viewer.position.x));
+    const std::int64_t blockZ = blockOf(floorToTile(viewer.position.z));
+    for (std::int64_t z = blockZ - 11; z <= blockZ + 11; ++z) {
+        for (std::int64_t x = blockX - 11; x <= blockX + 11; ++x) {
+            const double middleX = static_cast<double>(x) * 2048 + 1024;
+            const double middleZ = static_cast<double>(z) * 2048 + 1024;
+            if (viewer.distanceTo(middleX, middleZ) < BlockReach) plan[{x, z, 8}] = BlockSegments;
+        }
+    }
+}
+
+void planNearTiles(TilePlan& plan, const Viewer& viewer) {
+    const std::int64_t tileX = floorToTile(viewer.position.x), tileZ = floorToTile(viewer.position.z);
+    for (std::int64_t z = tileZ - 10; z <= tileZ + 10; ++z) {
+        for (std::int64_t x = tileX - 10; x <= tileX + 10; ++x) {
+            const double distance = viewer.distanceTo(middleOf(x), middleOf(z));
+            if (distance >= TileReach) continue;
+            const int tx = static_cast<int>(x), tz = static_cast<int>(z);
+            const int byDistance = distance < 621 ? 48 : distance < 1280 ? 24 : 12;
+            plan[{x, z, 1}] =
+                isFullDetailTile(tx, tz) ? 96 : std::max(byDistance, tileDetailByRegion(tx, tz));
+        }
+    }
+}
+
+// The shores of the lakes around are seen from far away.
+void planTarns(TilePlan& plan, const Viewer& viewer) {
+    constexpr double cellSize = 6656;
+    const auto cellX = static_cast<std::int64_t>(std::floor(viewer.position.x / cellSize + 0.5));
+    const auto cellZ = static_cast<std::int64_t>(std::floor(viewer.position.z / cellSize + 0.5));
+    for (std::int64_t cz = cellZ - 1; cz <= cellZ + 1; ++cz) {
+        for (std::int64_t cx = cellX - 1; cx <= cellX + 1; ++cx) {
+            const RegionRecord region = computeRegionRecord(cx, cz);
+            if (region.kind != Meadow) continue;
+            const Vec3 tarn = seededRegionFeature(region).position;
+            if (horizontalLength(tarn - viewer.position) > 4370) continue;
+
+            const std::int64_t tileX = floorToTile(tarn.x), tileZ = floorToTile(tarn.z);
+            for (std::int64_t z = tileZ - 3; z <= tileZ + 3; ++z) {
+                for (std::int64_t x = tileX - 3; x <= tileX + 3; ++x) {
+                    if (horizontalLength(Vec3{middleOf(x), 0, middleOf(z)} - tarn) < 617) {
+                        raise(plan, x, z, 12);
+                    }
+                }
+            }
+        }
+    }
+}
+
+int homeDetail(int x, int z) {
+    if (isFullDetailTile(x, z)) return 96;
+    if (-2 <= x && x <= 2 && -2 <= z && z <= 3) return z == 3 ? 24 : 48;
+    const bool byRiver = x >= 0 && std::abs(middleOf(z) - riverCourseAt(middleOf(x)).centreZ) < 296;
+    return byRiver ? 48 : 0;
+}
+
+void planHome(TilePlan& plan, const Viewer& viewer) {
+    if (horizontalLength(viewer.position - Vec3{1216, 0, -640}) >= 8650) return;
+    for (int z = -9; z <= 3; ++z) {
+        for (int x = -6; x <= 13; ++x) {
+            if (const int segments = homeDetail(x, z)) raise(plan, x, z, segments);
+        }
+    }
+}
+
+// The places of the default world keep their detail wherever they are in view.
+struct DetailedTiles {
+    int x0, x1, z0, z1;  // the last ones are included
+    int segments;
+    bool onChannelOnly = false;
+};
+struct DetailedPlace {
+    double x, z, reach;
+    bool atReach;  // also from exactly that far
+    std::array<DetailedTiles, 3> tiles;
+};
+
+// clang-format off
+constexpr DetailedPlace FanTable{-4352, 384, 7860, true, {{
+    {-21, -14, -2, 4, 24}, {-20, -15, -1, 3, 96}}}};
+constexpr DetailedPlace LongFold{-3584, -3200, 7860, true, {{
+    {-17, -12, -16, -10, 24}, {-16, -13, -15, -11, 96}}}};
+constexpr DetailedPlace FallStream{-3381, -420, 4460, false, {{
+    {-14, -14, -4, 0, 48}, {-14, -14, -2, -2, 96}, {-13, -13, -6, -2, 48}}}};
+constexpr DetailedPlace FoldCamp{-2688, -3968, 3890, false, {{
+    {-13, -8, -20, -14, 48, true}, {-11, -11, -16, -16, 96, true}}}};
+constexpr DetailedPlace WindSteps{-4992, -1152, 4150, false, {{
+    {-22, -18, -6, -3, 24}, {-22, -18, -5, -4, 48}, {-20, -20, -5, -5, 96}}}};
+// clang-format on
+
+void planPlace(TilePlan& plan, const Viewer& viewer, const DetailedPlace& place) {
+    const double distance = viewer.distanceTo(place.x, place.z);
+    if (distance > place.reach || (distance == place.reach && !place.atReach)) return;
+    for (const DetailedTiles& tiles : place.tiles) {
+        if (tiles.segments == 0) continue;
+        for (int x = tiles.x0; x <= tiles.x1; ++x) {
+            for (int z = tiles.z0; z <= tiles.z1; ++z) {
+                if (!tiles.onChannelOnly || tileOnDescendingChannel(x, z)) raise(plan, x, z, tiles.segments);
+            }
+        }
+    }
+}
+
+struct Neighbour {
+    int x, z;
+};
+constexpr std::array<Neighbour, 4> Neighbours{{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}};  // by join-mask bit
+
+// A coarse tile on every free side of a finer one.
+void planRing(TilePlan& plan) {
+    std::vector<TileKey> ring;
+    for (const auto& [key, segments] : plan) {
+        if (key.level != 1) continue;
+        for (const Neighbour side : Neighbours) {
+            if (!plan.contains({key.x + side.x, key.z + side.z, 1}))
+                ring.push_back({key.x + side.x, key.z + side.z, 0});
+        }
+    }
+    for (const TileKey& key : ring) plan[key] = RingSegments;
+}
+
+}  // namespace
+
+TileKey tileKeyAt(Vec3 point) { return {floorToTile(point.x), floorToTile(point.z), 1}; }
+
+TilePlan planTileRequests(Vec3 position, Vec3 velocity) {
+    const Viewer viewer{position, position + 2.3 * velocity};
+    TilePlan plan;
+    planBlocks(plan, viewer);
+    planNearTiles(plan, viewer);
+    planTarns(plan, viewer);
+    planHome(plan, viewer);
+    if (WorldSeed == DefaultSeed) {
+        for (const DetailedPlace& place : {FanTable, LongFold, FallStream, FoldCamp, WindSteps}) {
+            planPlace(plan, viewer, place);
+        }
+    }
+    planRing(plan);
+    return plan;
+}
+
+TileDrawSet buildTileDrawSet(const TilePlan& plan) {
+    TileDrawSet draw;
+    for (const auto& [key, segments] : plan) {
+        if (key.level > 1) continue;
+        TileDrawState& tile = draw[key];
+        tile.drawn = true;
+        if (key.level == 0) {
+            for (std::size_t side = 0; side < Neighbours.size(); ++side) {
+                if (plan.contains({key.x + Neighbours[side].x, key.z + Neighbours[side].z, 1}))
+                    tile.joinMask |= 1 << side;
+            }
+        }
+        TileDrawState& block = draw[{blockOf(key.x), blockOf(key.z), 8}];
+        block.coverage |= std::uint64_t{1} << ((key.x & 7) + 8 * (key.z & 7));
+        block.drawn = block.coverage != ~std::uint64_t{0};
+    }
+    return draw;
+}
+
+bool tileOnDescendingChannel(std::int64_t tileX, std::int64_t tileZ) {
+    constexpr int firstX = -13, firstZ = -20;
+    using Flags = std::array<std::array<bool, 7>, 6>;  // by column of tiles
+    static const Flags flags = [] {
+        Flags touched{};
+        for (int g = -1242; g <= 911; ++g) {
+            const ChannelStation station = channelStationAt(g);
+            const double last =
+                std::max(station.armCentreZ + station.armHalfWidth, station.centreZ + station.halfWidth) + 24;
+            for (double z = station.centreZ - station.halfWidth - 23; z <= last; z += 2) {
+                const std::int64_t column = floorToTile(g - 6618 - z) - firstX, row = floorToTile(z) - firstZ;
+                if (0 <= column && column < 6 && 0 <= row && row < 7) touched[column][row] = true;
+            }
+        }
+        return touched;
+    }();
+    const std::int64_t column = tileX - firstX, row = tileZ - firstZ;
+    return 0 <= column && column < 6 && 0 <= row && row < 7 && flags[column][row];
+}

@@ -1,0 +1,3 @@
+#include "world/water/tile_water.h"
+
+void buildTileWaterMesh(MeshBuilder&, Vec3) {}
