@@ -21,16 +21,16 @@ constexpr LookView LookViews[] = {
     {{7200, 9800, -9300}, {-0.7, -0.72, 0.66}, 66},     // the hand
 };
 
-// The hall hovering just off its berth, seen from its stern quarter with the falls behind it.
+// The hall hovers over the north bank, seen from its stern across the water, with the falls behind it.
 void showHoveringHall(StudyRecord& study, const JourneyState& base) {
     study.fixture = true;
     study.state = base;
     study.state.landed = false;
     study.state.hold = true;
     study.state.watch = study.time;
-    study.state.shipPos += {0, 6, 0};
-    const Vec3 hall = study.state.shipPos + 4.0 * WorldUp;
-    study.pose = aimStudyCamera(hall + Vec3{24, -1, 7}, hall);
+    study.state.shipPos = {2330, 128, -1462};
+    study.state.heading = -1.45;
+    study.pose = aimStudyCamera({2353, 130, -1452}, study.state.shipPos + 5.0 * WorldUp);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "app/control_input.h"
+#include "app/game.h"
 #include "app/scripted_input.h"
 
 namespace {
@@ -90,6 +91,13 @@ TEST(Control, OnFootAndAtTheHelm) {
     EXPECT_TRUE(control(helm, {'C'}).heldC);
     foot.place = 8;
     EXPECT_TRUE(control(foot, {'C'}).heldC);
+}
+
+TEST(Loop, AFrameIsNeitherEndlessNorNothing) {
+    EXPECT_EQ(frameSeconds(false, 0.2), 0.067);
+    EXPECT_EQ(frameSeconds(false, 0.00001), 0.0001);
+    EXPECT_EQ(frameSeconds(false, 0.02), 0.02);
+    EXPECT_EQ(frameSeconds(true, 0.2), 1.0 / 60);
 }
 
 class Scripts : public testing::Test {
