@@ -59,8 +59,9 @@ class StrainLimiter {
         if (!*mark) return false;
         *mark = 0;
         const int v = row * form_.columns + column, up = v + form_.columns;
-        const bool changed0 = relaxTriangle(v, up, v + 1, frames_[2 * v]);
-        const bool changed1 = relaxTriangle(up + 1, v + 1, up, frames_[2 * v + 1]);
+        const bool atBorder = row == 0 || row == form_.rows - 2 || column == 0 || column == form_.columns - 2;
+        const bool changed0 = relaxTriangle(v, up, v + 1, frames_[2 * v], atBorder);
+        const bool changed1 = relaxTriangle(up + 1, v + 1, up, frames_[2 * v + 1], atBorder);
         if (!changed0 && !changed1) return false;
         for (const int r : {-markStride, 0, markStride}) mark[r - 1] = mark[r] = mark[r + 1] = 1;
         return true;
@@ -69,14 +70,15 @@ class StrainLimiter {
     bool isFixed(int v) const { return borderDistance(form_, v / form_.columns, v % form_.columns) == 0; }
 
     // The strain is the change of the offset a metre, along a to b and across.
-    bool relaxTriangle(int a, int b, int c, const Frame& frame) {
+    bool relaxTriangle(int a, int b, int c, const Frame& frame, bool atBorder) {
         const Vec3 g1 = (offsets_[b] - offsets_[a]) * frame.perLength;
         const Vec3 g2 = (offsets_[c] - offsets_[a] - frame.along * g1) * frame.perHeight;
         const double strain2 = dot(g1, g1) + dot(g2, g2), most2 = frame.most2;
         if (most2 >= strain2) return false;
 
         // An edge between two fixed vertices keeps its stretch.
-        const bool fixedA = isFixed(a), fixedB = isFixed(b), fixedC = isFixed(c);
+        const bool fixedA = atBorder && isFixed(a), fixedB = atBorder && isFixed(b);
+        const bool fixedC = atBorder && isFixed(c);
         const auto stretch2 = [&](int from, int to) {
             const Vec3 change = offsets_[to] - offsets_[from], edge = points_[to] - points_[from];
             return dot(change, change) / dot(edge, edge);
