@@ -39,12 +39,7 @@ constexpr CurvePoint LowerHalfWidth[] = {
 // The drawn water's margin is compared with a little room, so that its own vertices count as water.
 constexpr double MarginRoom = 0.00013;
 
-struct Reach {
-    double start, end;  // stations
-};
-constexpr Reach UpperReach{-176, 420}, LowerReach{396, 1408};
-
-constexpr const Reach& reachOf(bool isLowerReach) { return isLowerReach ? LowerReach : UpperReach; }
+constexpr const StreamReach& reachOf(bool isLowerReach) { return isLowerReach ? LowerReach : UpperReach; }
 
 }  // namespace
 
@@ -91,7 +86,7 @@ double fallStreamMargin(const StreamSection& section) {
 }
 
 double streamReachDistance(const StreamSection& section, double x) {
-    const Reach& reach = reachOf(section.isLowerReach);
+    const StreamReach& reach = reachOf(section.isLowerReach);
     return std::max(
         {section.s - reach.end, reach.start - section.s, std::abs(x - section.centreX) - section.halfWidth});
 }
@@ -100,7 +95,7 @@ bool fallStreamWaterLevel(Vec3 point, double& level) {
     if (!insideFallStreamBox(point.x, point.z)) return false;
     const double s = -point.z;
     for (const bool isLowerReach : {false, true}) {
-        const Reach& reach = reachOf(isLowerReach);
+        const StreamReach& reach = reachOf(isLowerReach);
         if (s < reach.start || s > reach.end) continue;
         const StreamSection section = fallStreamSpanAt(s, isLowerReach);
         if (streamReachDistance(section, point.x) > fallStreamMargin(section) + MarginRoom) continue;
@@ -129,7 +124,7 @@ double fallStreamSignedDistance(Vec3 point) {
     if (!insideFallStreamBox(point.x, point.z)) return nearest;
     const double s = -point.z;
     for (const bool isLowerReach : {false, true}) {
-        const Reach& reach = reachOf(isLowerReach);
+        const StreamReach& reach = reachOf(isLowerReach);
         if (s < reach.start - 60 || s > reach.end + 60) continue;
         double distance =
             streamReachDistance(isLowerReach ? fallStreamLowerAt(s) : fallStreamUpperAt(s), point.x);

@@ -9,6 +9,11 @@ constexpr bool insideFallStreamBox(double x, double z) {
     return -3584 < x && x < -2816 && -1536 < z && z < 384;
 }
 
+struct StreamReach {
+    double start, end;  // stations
+};
+inline constexpr StreamReach UpperReach{-176, 420}, LowerReach{396, 1408};
+
 struct StreamSection {
     double s;  // station, -z
     double centreX, level, halfWidth;

@@ -1,3 +1,187 @@
 #include "world/water/tile_water.h"
 
-void buildTileWaterMesh(MeshBuilder&, Vec3) {}
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "foundation/noise.h"
+#include "world/terrain/height_field.h"
+#include "world/terrain/regions.h"
+#include "world/terrain/tile_plan.h"
+#include "world/water/channel.h"
+#include "world/water/river.h"
+#include "world/water/water_distance.h"
+#include "world/water/water_pieces.h"
+
+namespace {
+
+constexpr double StillWater = 7, ChannelWater = 7.03125;  // materials
+
+// The river across one x, with what its slope is taken from.
+struct RiverCut {
+    double x;
+    RiverSection section, before, after;  // after: 5 cm downstream
+
+    explicit RiverCut(double at)
+        : x(at),
+          section(riverCourseAt(at)),
+          before(riverCourseAt(at - 0.05)),
+          after(riverCourseAt(at + 0.05)) {}
+};
+
+double surfaceHeight(const RiverSection& section, double z) {
+    return section.level + section.crossSlope * (z - section.centreZ);
+}
+
+constexpr int StripVertices = 11;  // from the island or the middle to the bank
+
+void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {
+    const RiverSection& section = cut.section;
+    const double x = cut.x, margin = 3.5 + 4.5 * ramp(x, 3260, 84);
+    const double islandEdge = section.islandHalfWidth + side * (section.shiftA + section.shiftB);
+    const double inner = std::max(islandEdge - margin, 0.0);
+    const double outer = riverBankHalfWidth(section, side) + margin;
+    const double overFalls = ramp(x, 1068, 8) * ramp(x, 1126, -16);
+    const double steepness = ramp(std::abs(cut.after.level - cut.before.level) * 10, 0.12, 0.49);
+    for (int k = 0; k < StripVertices; ++k) {
+        const double across = k / 10.0;
+        // Rounded as it will be drawn, so that the height is that of the drawn place.
+        const double z = static_cast<float>(section.centreZ + side * (inner + across * (outer - inner)));
+        const double slope = -(surfaceHeight(cut.after, z) - surfaceHeight(cut.before, z)) / 0.1;
+        const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
+        addVertex(mesh, Vec3{x, surfaceHeight(section, z), z} - origin,
+                  normalize3({slope, 1, -section.crossSlope}), packWater(across, shore, overFalls, steepness),
+                  StillWater);
+    }
+}
+
+void addRiverStrip(MeshBuilder& mesh, Vec3 origin, const RiverCut& from, const RiverCut& to, int side) {
+    const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
+    addRiverColumn(mesh, origin, from, side);
+    addRiverColumn(mesh, origin, to, side);
+    for (std::uint32_t j = base; j < base + StripVertices - 1; ++j) {
+        addTriangleIndices(mesh, j, j + 1, j + StripVertices);
+        addTriangleIndices(mesh, j + 1, j + StripVertices + 1, j + StripVertices);
+    }
+}
+
+ChannelFrame channelFrameOfLattice(Vec3 origin, int station) {
+    return channelStationFrameAt(channelCoordinate(origin.x, origin.z) + LatticePitch * station);
+}
+
+std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFrame& frame, int column,
+                               int row) {
+    const double z = origin.z + LatticePitch * row;
+    const double fromMain = std::abs(z - frame.centreZ) - frame.halfWidth;
+    const double fromArm = std::abs(z - frame.armCentreZ) - frame.armHalfWidth;
+    const double inArm = smoothstep01((7 - (fromArm - fromMain)) / 14) * ramp(frame.armHalfWidth, 0.5, 8.5);
+    const double heading = frame.mainHeading + inArm * (frame.armHeading - frame.mainHeading);
+    const double shore = ramp(channelCrossSectionDistance(frame, z) * frame.lateralScale, -5, 5.26);
+    const double across = std::clamp((z - frame.midZ) / 320 + 0.5, 0.0, 1.0);
+    const std::uint32_t colour =
+        packWater(heading, shore, 0, 0) | static_cast<std::uint32_t>(across * 65535 + 0.5);
+    return addVertex(mesh, {LatticePitch * column, frame.level, LatticePitch * row}, frame.normal, colour,
+                     ChannelWater);
+}
+
+}  // namespace
+
+void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
+    addTarnWaterPatch(mesh, origin);
+    if (WorldSeed == DefaultSeed) {
+        const auto [x, z, level] = tileKeyAt(origin);
+        if (tileOnDescendingChannel(x, z)) addChannelWaterSurface(mesh, origin);
+        if ((x == -14 && -4 <= z && z <= 0) || (x == -13 && -6 <= z && z <= -2))
+            addFallStreamWater(mesh, origin);
+    }
+    if (origin.x + TileSize <= RiverSource || origin.x >= RiverMouth || origin.z > -900 ||
+        origin.z + TileSize < -1950)
+        return;
+    addRiverStrips(mesh, origin);
+
+    if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= -1366 &&
+        -1366 < origin.z + TileSize) {
+        for (const int side : {-1, 1}) addRiverFallStrands(mesh, origin, side);
+        for (const int side : {-1, 1}) addFallsFoamPatches(mesh, origin, side);
+    }
+}
+
+// The whole width of the river goes into the tile that holds its centre line.
+void addRiverStrips(MeshBuilder& mesh, Vec3 origin) {
+    const double end = std::min(origin.x + TileSize, RiverMouth);
+    RiverCut from(std::max(origin.x, RiverSource));
+    while (from.x < end) {
+        const double step = 1068 <= from.x && from.x < 1132 ? 0.5 : 2;
+        const RiverCut to(std::min(from.x + step, end));
+        const double middle = riverCourseAt((from.x + to.x) / 2).centreZ;
+        if (std::floor(middle / TileSize) * TileSize == origin.z) {
+            for (const int side : {-1, 1}) addRiverStrip(mesh, origin, from, to, side);
+        }
+        from = to;
+    }
+}
+
+void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
+    constexpr int cells = 24;
+    constexpr double pitch = 10.666666666666666;
+    const Vec3 middle = origin + Vec3{TileSize / 2, 0, TileSize / 2};
+    if (std::abs(middle.x) < 3328 && std::abs(middle.z) < 3328) return;
+    const RegionRecord region = regionRecordAt(middle.x, middle.z);
+    if (region.kind != Meadow) return;
+    const TarnSite tarn = seededRegionFeature(region);
+    if (horizontalLength(middle - tarn.position) > 611) return;
+
+    struct Corner {
+        double basin;
+        std::uint32_t vertex;
+        bool exists;
+    };
+    std::array<std::array<Corner, cells + 1>, cells + 1> corners;  // by column, then row
+    for (int i = 0; i <= cells; ++i) {
+        for (int j = 0; j <= cells; ++j) {
+            const Vec3 local{pitch * i, tarn.position.y, pitch * j};
+            Corner& corner = corners[i][j];
+            corner = {tarnBasinField(tarn, region, origin + local), 0, false};
+            if (corner.basin >= 67) continue;
+            corner.exists = true;
+            corner.vertex =
+                addVertex(mesh, local, WorldUp, packWater(0, ramp(corner.basin, -14, 15), 0, 0), StillWater);
+        }
+    }
+    for (int i = 0; i < cells; ++i) {
+        for (int j = 0; j < cells; ++j) {
+            const Corner &a = corners[i][j], &b = corners[i][j + 1], &c = corners[i + 1][j],
+                         &d = corners[i + 1][j + 1];
+            if (!a.exists || !b.exists || !c.exists || !d.exists) continue;
+            if (std::min({a.basin, b.basin, c.basin, d.basin}) > 17) continue;
+            addTriangleIndices(mesh, a.vertex, b.vertex, c.vertex);
+            addTriangleIndices(mesh, c.vertex, b.vertex, d.vertex);
+        }
+    }
+}
+
+// On the terrain's lattice: the water is level along the diagonals on which the ground's cells are split, and
+// so meets the carved bed exactly.
+void addChannelWaterSurface(MeshBuilder& mesh, Vec3 origin) {
+    constexpr int cells = 96, side = cells + 1;
+    constexpr std::uint32_t none = ~0u;
+    std::vector<ChannelFrame> frames;  // by column + row
+    for (int i = 0; i <= 2 * cells; ++i) frames.push_back(channelFrameOfLattice(origin, i));
+
+    std::vector<std::uint32_t> vertices(side * side, none);
+    const auto corner = [&](int column, int row) {
+        std::uint32_t& vertex = vertices[static_cast<std::size_t>(row * side + column)];
+        if (vertex == none) vertex = addChannelVertex(mesh, origin, frames[column + row], column, row);
+        return vertex;
+    };
+    for (int row = 0; row < cells; ++row) {
+        for (int column = 0; column < cells; ++column) {
+            const double middleZ = origin.z + (row + 0.5) * LatticePitch;
+            if (channelCrossSectionDistance(frames[column + row + 1], middleZ) > 10) continue;
+            const std::uint32_t a = corner(column, row), b = corner(column, row + 1);
+            const std::uint32_t c = corner(column + 1, row), d = corner(column + 1, row + 1);
+            addTriangleIndices(mesh, a, b, c);
+            addTriangleIndices(mesh, c, b, d);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+// The pieces that buildTileWaterMesh puts together. Each appends what belongs to the tile at `origin`.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/mesh.h"
+
+// Four values from 0 to 1 for the water shader, in the place of a colour.
+inline std::uint32_t packWater(double a, double r, double g, double b) {
+    return static_cast<std::uint32_t>(a * 255 + 0.5) << 24 | packRgb(r, g, b);
+}
+
+void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin);
+void addChannelWaterSurface(MeshBuilder& mesh, Vec3 origin);
+void addRiverStrips(MeshBuilder& mesh, Vec3 origin);
+
+// falls_water.cpp
+void addFallStreamWater(MeshBuilder& mesh, Vec3 origin);
+void addRiverFallStrands(MeshBuilder& mesh, Vec3 origin, int side);  // side -1 or +1 of the island
+void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side);
