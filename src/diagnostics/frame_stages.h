@@ -30,6 +30,7 @@ struct FrameStageTimes {
     std::uint32_t scenePeakStage = 0;            // ... and its mark, 1 to 16
     float writerWait = 0, firstDraw = 0, loadingPause = 0, presentStats = 0, openingNote = 0;
     double lastMark = 0;        // steady clock, seconds; 0: this frame is not timed
+    double renderMark = 0;      // the same within the scene render
     std::uint32_t keyCode = 0;  // of the function key handled in the frame: 5, 7, 8 or 9
 };
 

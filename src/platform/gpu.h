@@ -128,7 +128,7 @@ class Gpu {
     explicit Gpu(const GpuOptions& options);
     ~Gpu();
     const std::vector<GpuAdapter>& adapters() const;
-    void open(std::size_t adapter);  // throws the status when the device cannot be made
+    int open(std::size_t adapter);  // negative when this one cannot be opened: try the next
     const GpuAdapter& adapter() const;
     VideoMemory videoMemory() const;
     int lostStatus() const;  // negative once the device has stopped answering

@@ -174,7 +174,7 @@ void Gpu::Inside::listAdapters() {
     for (VkPhysicalDevice device : devices) adapters.push_back(describe(device));
 }
 
-void Gpu::Inside::createDevice() {
+VkResult Gpu::Inside::createDevice() {
     const VkPhysicalDevice adapter = devices[chosen];
     std::vector<const char*> extensions{VK_KHR_PUSH_DESCRIPTOR_EXTENSION_NAME};
     if (options.window) extensions.push_back(VK_KHR_SWAPCHAIN_EXTENSION_NAME);
@@ -202,7 +202,8 @@ void Gpu::Inside::createDevice() {
     info.pQueueCreateInfos = &queues;
     info.enabledExtensionCount = static_cast<std::uint32_t>(extensions.size());
     info.ppEnabledExtensionNames = extensions.data();
-    checkVulkan(vkCreateDevice(adapter, &info, nullptr, &device));
+    const VkResult result = vkCreateDevice(adapter, &info, nullptr, &device);
+    if (result != VK_SUCCESS) return result;
     vkGetDeviceQueue(device, family, 0, &queue);
 
     VkPhysicalDeviceProperties properties;
@@ -211,6 +212,7 @@ void Gpu::Inside::createDevice() {
     pushDescriptors = reinterpret_cast<PFN_vkCmdPushDescriptorSetKHR>(
         vkGetDeviceProcAddr(device, "vkCmdPushDescriptorSetKHR"));
     memory.open(adapter, device, adapters[chosen].software);
+    return VK_SUCCESS;
 }
 
 Gpu::Gpu(const GpuOptions& options) : in(std::make_unique<Inside>()) {
@@ -219,12 +221,13 @@ Gpu::Gpu(const GpuOptions& options) : in(std::make_unique<Inside>()) {
     in->listAdapters();
 }
 
-void Gpu::open(std::size_t adapter) {
+int Gpu::open(std::size_t adapter) {
     in->chosen = adapter;
-    in->createDevice();
+    if (const VkResult result = in->createDevice(); result != VK_SUCCESS) return result;
     in->createFixedObjects();
     in->openCache();
     if (in->options.window) in->openWindow();
+    return 0;
 }
 
 Gpu::~Gpu() {

@@ -225,7 +225,7 @@ struct Gpu::Inside {
     // gpu_device.cpp
     void createInstance();
     void listAdapters();
-    void createDevice();
+    VkResult createDevice();
     // gpu_objects.cpp
     void createFixedObjects();
     void destroyFixedObjects();

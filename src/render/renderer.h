@@ -15,6 +15,7 @@ struct JourneyState;   // journey/journey_state.h
 struct ReadoutLines;   // readout/
 struct ResourceGuard;  // diagnostics/guard/
 struct Scene;          // render/scene.h: targets, programs, textures and meshes
+class Window;          // platform/window.h
 
 // Totals of a run, written to the run log at its end.
 struct RenderCounters {
@@ -49,7 +50,7 @@ struct Renderer {
     bool hidden = false;  // makes pictures only; needs no window
 
     // Set by `run` before initRenderer.
-    void* window = nullptr;           // the native handle of platform/window.h, none when hidden
+    Window* window = nullptr;         // none when hidden
     bool materialGridEnabled = true;  // light rock in a pass of its own
     bool gridPreview = false;         // full-size clouds and river in a hidden picture
 
@@ -91,6 +92,9 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
 const char* displayPresetName(const Renderer& renderer);
 void buildWorldFieldTextures(Renderer& renderer);  // may run while the start is planned
 void buildStaticWorldMeshes(Renderer& renderer);   // needs the planned start; starts the tile workers
+void buildWorldMaps(Renderer& renderer);           // called by it, as are the next two
+void loadFirmamentMesh(Renderer& renderer);
+void startTileWorkers(Renderer& renderer);
 
 // Each frame, in this order
 void waitForFrameLatency(Renderer& renderer);
@@ -114,6 +118,8 @@ void dropTerrainShadows(Renderer& renderer);
 
 // Display modes
 bool anyRendererVariantFlag(const Renderer& renderer);
+// Whether the screen shows as many pixels as the desktop has.
+bool queryDisplayTarget();
 bool checkNativeHeadroom(Renderer& renderer, int screenWidth, int screenHeight);
 
 // Shut-down

@@ -1,4 +1,94 @@
 // What the renderer keeps on the graphics card: only the files of render/ look inside.
 #pragma once
 
-struct Scene {};
+#include <array>
+#include <vector>
+
+#include "readout/readout_surface.h"
+#include "render/gpu_mesh.h"
+#include "render/programs.h"
+#include "render/shared_indices.h"
+#include "render/terrain_shadows.h"
+#include "render/tile_stream.h"
+
+// Texture slots by the names that the shaders use (shaders/interface.hlsl).
+namespace Slot {
+enum {
+    field,
+    shadowMap,
+    vapour,
+    frontZ,
+    volumeLight,
+    sceneLight,
+    terrainDepth,
+    joints,
+    previousDepth,
+    conditions,
+    riverChart,
+    leafMap,
+    garden,
+    waveSlopes,
+    houseLamp,
+    watershed,
+    receiverDelta,
+    ridgeZ,
+    stoneMap,
+    slopeMap
+};
+}
+
+// What the land, the air and the leaves are painted from; one texture a slot.
+struct FieldTextures {
+    GpuTexture field, vapour, joints, conditions, riverChart, leafMap, garden, waveSlopes, houseLamp,
+        watershed;
+};
+
+struct SceneTargets {
+    GpuTexture shading;       // the lit picture
+    GpuTexture mist;          // clouds and mist, before them what the river mirrors
+    GpuTexture ownStone;      // rock before its light; in full quality it shares `mist`
+    GpuTexture slopes;        // ... and its normals
+    GpuTexture depth;         // reversed: 1 near, 0 far
+    GpuTexture highSkyDepth;  // made when the firmament first fills the view
+    GpuTexture output;        // the finished scene where it is smaller than the back buffer
+    GpuTexture blockDepth;    // farthest depth of each 16 x 16 pixels
+    bool sharedStone = false;
+
+    const GpuTexture& stone() const { return sharedStone ? mist : ownStone; }
+};
+
+struct StaticMeshes {
+    GpuMesh firmament, hull, access;
+    std::array<GpuMesh, 2> reedBend;  // far, near
+    std::array<GpuMesh, 6> sites;     // far and near of each site
+    std::array<GpuMesh, 6> bells;     // hanger and bell of each site
+    struct Shared {
+        GpuBuffer indices;
+        std::uint32_t count = 0;
+    };
+    std::array<Shared, SharedTableCount> tables;  // reduced ground of distant tiles
+};
+
+struct Scene {
+    Programs programs;
+    FieldTextures fields;
+    GpuTexture nearShadow;
+    std::vector<GpuTexture> backBuffers;
+    std::size_t current = 0;  // the back buffer being drawn
+    SceneTargets targets;
+    ReadoutSurface readout;
+    GpuTexture readoutTexture;
+
+    StaticMeshes meshes;
+    StreamTables stream;
+    TerrainShadows shadows;
+    MeshBuilder movingMesh;  // kept, so that its memory is
+    GpuMesh moving;          // `ground` counts its solid things
+    GpuBuffer drawArguments;
+
+    std::vector<std::uint16_t> stagedIndices, immediateIndices;  // see transferMesh
+
+    VimanaSupport accessSupport;  // for which the access mesh was built
+    bool stoneField = false;      // rock is lit on the screen; keeps its value between two heights
+    bool rasterChecked = false, resolveChecked = false;
+};

@@ -1,0 +1,40 @@
+#include "journey/shown_weights.h"
+
+#include <algorithm>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "world/places/sites.h"
+
+double errandPhaseWeight(const FerryState& ferry) {
+    return ferry.mission >= 3 && ferry.mission <= 6 ? smoothstep01(ferry.sinceWaiting / 5) : 0;
+}
+
+double errandFadeFactor(const FerryState& ferry) {
+    if (!ferry.donated || ferry.mission != 4 || ferry.message != 6 || ferry.messageSeconds <= 4.91) return 1;
+    return smoothstep01((ferry.messageSeconds - 5.7) / -0.69);
+}
+
+double shelterFactor(const JourneyState& journey) {
+    constexpr std::uint32_t lowerStair = 3, lowerRoom = 4;
+    if (journey.aboard || (journey.place != lowerRoom && journey.place != lowerStair)) return 0;
+    const double room = 0.42 + 0.58 * journey.shutters;
+    return journey.place == lowerRoom ? room : smoothstep01((2.7 - toVimanaLocal(journey).y) / 2.24) * room;
+}
+
+BellSwing bellSwingPose(int site, const BellState& bells) {
+    BellSwing pose;
+    pose.hangPoint = SiteAnchorTable[site].bellOffset + 2.662 * WorldUp;
+    pose.restCentre = pose.swungCentre = pose.hangPoint - 0.758 * WorldUp;
+    if (bells.bells != site + 1 || bells.echo != 1) return pose;
+    const double t = std::clamp(5.2 - bells.echoSeconds, 0.0, 5.2);  // since the ring
+    const double fade = smoothstep01((t - 5.2) / -1.34), u = std::max(t - 0.094, 0.0);
+    const double swing = expExact(-0.84 * u) * smoothstep01(t / 0.073) * fade;
+    pose.hanger = 0.46796 * swing * cosExact(4.36 * u);
+    pose.clapper = 0.136 * swing * (cosExact(3.04 * u) - 0.514 * sinExact(5.09 * u));
+    pose.ring = fade * expExact(-1.12 * t) * (0.814 + 0.186 * cosExact(11.61 * t));
+    const double c = cosExact(pose.hanger), s = sinExact(pose.hanger);
+    const Vec3 arm = pose.restCentre - pose.hangPoint;
+    pose.swungCentre = pose.hangPoint + Vec3{arm.x * c - arm.y * s, arm.y * c + arm.x * s, arm.z};
+    return pose;
+}

@@ -1,0 +1,17 @@
+// How far the story's events have come, as pictures and sounds follow them: weights from 0 to 1 and the
+// swing of the bells.
+#pragma once
+
+#include "journey/journey_state.h"
+
+double errandPhaseWeight(const FerryState& ferry);  // storm and water once the errand's channel runs
+double errandFadeFactor(const FerryState& ferry);   // the donated coil's glow
+double shelterFactor(const JourneyState& journey);  // of the walker below deck
+
+// From the site's position. All still unless this site's bell was the last one rung.
+struct BellSwing {
+    Vec3 hangPoint, restCentre, swungCentre;
+    double hanger = 0, clapper = 0;  // turns about the z axis, radians
+    double ring = 0;                 // how loud
+};
+BellSwing bellSwingPose(int site, const BellState& bells);

@@ -1,0 +1,171 @@
+#include "render/frame/drawing.h"
+
+#include <bit>
+#include <cmath>
+
+#include "camera/study.h"
+#include "foundation/noise.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "world/places/sites.h"
+
+namespace {
+
+constexpr std::uint32_t SquareIndices = 216;  // of one 256 m square of a block
+
+// Two draws beyond the water, or one when there is none.
+void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
+    const std::uint32_t end = mesh.indexCount - mesh.leaves;
+    if (atmosphereOff) {
+        gpu.drawIndexed(0, mesh.ground);
+    } else if (mesh.water == 0 && mesh.blended == 0) {
+        gpu.drawIndexed(0, end);
+    } else {
+        gpu.drawIndexed(0, mesh.ground);
+        gpu.drawIndexed(mesh.trunkStart(), end - mesh.trunkStart());
+    }
+}
+
+// Runs of squares that no finer tile covers.
+void drawOpenSquares(Gpu& gpu, std::uint64_t coverage) {
+    for (int square = 0; square < 64;) {
+        const int run = std::min(std::countr_zero(coverage >> square), 64 - square);
+        gpu.drawIndexed(SquareIndices * square, SquareIndices * run);
+        square += run;
+        if (square < 64) square += std::countr_one(coverage >> square);
+    }
+}
+
+void drawWhole(Gpu& gpu, const GpuMesh& mesh, int level) {
+    if (level == 1) {
+        drawSolidSections(gpu, mesh);
+    } else if (level == 0) {
+        const auto [start, count] = joinIndexTables().lists[mesh.draw.joinMask];
+        gpu.drawIndexed(static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(count));
+    } else {
+        drawOpenSquares(gpu, mesh.draw.coverage);
+    }
+}
+
+}  // namespace
+
+bool CullFrame::sees(Vec3 centre, double radius) const {
+    if (halfWidth > 0) {
+        return std::abs(dot(centre - target, right)) <= radius + halfWidth &&
+               std::abs(dot(centre - target, up)) <= radius + halfWidth;
+    }
+    const double depth = dot(centre, forward);
+    return depth >= -radius && std::abs(dot(centre, right)) <= depth * sideHalf + 1.44 * radius &&
+           std::abs(dot(centre, up)) <= depth * tanHalf + 1.17 * radius;
+}
+
+void setModel(Gpu& gpu, const Matrix& model) {
+    const GpuMatrix constants = toGpu(model);
+    gpu.setConstants(1, constants.data(), sizeof constants);
+}
+
+void bindMesh(Gpu& gpu, const GpuMesh& mesh) {
+    gpu.setVertices(mesh.vertices);
+    gpu.setIndices(mesh.indices, mesh.wideIndices);
+}
+
+void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part) {
+    if (mesh.indexCount == 0) return;
+    Gpu& gpu = *renderer.gpu;
+    const Scene& scene = *renderer.scene;
+    setModel(gpu, model);
+    bindMesh(gpu, mesh);
+    const bool reduced = part == MeshPart::Ground && mesh.sharedTable >= 0;
+    const StaticMeshes::Shared* table = reduced ? &scene.meshes.tables[mesh.sharedTable] : nullptr;
+    if (table) gpu.setIndices(table->indices, false);
+    if (mesh.rangeSlot >= 0 && (part == MeshPart::Ground || part == MeshPart::Trunks)) {
+        const std::size_t entry = 40 * static_cast<std::size_t>(mesh.rangeSlot);
+        gpu.drawIndirect(scene.drawArguments, part == MeshPart::Ground ? entry : entry + 20);
+        return;
+    }
+    const std::uint32_t leafStart = mesh.indexCount - mesh.leaves;
+    switch (part) {
+        case MeshPart::Whole:
+            return drawWhole(gpu, mesh, level);
+        case MeshPart::Ground:
+            return gpu.drawIndexed(0, table ? table->count : mesh.ground);
+        case MeshPart::Trunks:
+            return gpu.drawIndexed(mesh.trunkStart(), mesh.trunks());
+        case MeshPart::Water:
+            return gpu.drawIndexed(mesh.ground, mesh.water);
+        case MeshPart::Blended:
+            return gpu.drawIndexed(mesh.ground + mesh.water, mesh.blended);
+        case MeshPart::Leaves:
+            return gpu.drawIndexed(leafStart, mesh.leaves);
+        case MeshPart::FarLeaves:
+            return gpu.drawIndexed(leafStart, mesh.leaves - mesh.nearLeaves);
+    }
+}
+
+void drawHall(Frame& frame, Variant variant) {
+    constexpr double reach = 3240, prepass = 17.5;
+    const double distance = vectorLength(frame.journey.shipPos - frame.view.eye);
+    if (distance > reach) return;
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    const auto drawBoth = [&] {
+        for (const GpuMesh* mesh : {&frame.scene.meshes.hull, &frame.scene.meshes.access}) {
+            drawMesh(frame.renderer, *mesh, frame.hallModel, 1, MeshPart::Whole);
+        }
+    };
+    if (variant == Variant::Shadow) {
+        gpu.setPrograms(programs.sparDepth, nullptr);
+        drawBoth();
+        gpu.setPrograms(programs.shadowVS, nullptr);
+        return;
+    }
+    // Inside, walls hide each other: their depth first, and each pixel is lit once.
+    const bool inside = frame.view.atmosphere && distance < prepass;
+    gpu.setPrograms(programs.planking, nullptr);
+    if (inside) {
+        drawBoth();
+        gpu.setDepth(DepthMode::EqualReadOnly);
+    }
+    gpu.setPixelProgram(&programs.lacquer);
+    drawBoth();
+    if (inside) gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setPrograms(programs.terrain, &programs.shade);
+}
+
+void drawGhat(Frame& frame, Variant variant) {
+    if (WorldSeed != DefaultSeed || !frame.view.atmosphere) return;
+    const Vec3 offset = GhatOrigin - frame.view.eye;
+    const double distance = vectorLength(offset);
+    const bool shadow = variant == Variant::Shadow;
+    if (distance > (shadow ? 186 : 1260) || (!shadow && dot(offset, frame.view.forward) < -46)) return;
+    const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
+    drawMesh(frame.renderer, frame.scene.meshes.reedBend[shadow || distance < 137],
+             axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset), 1, MeshPart::Whole);
+}
+
+void drawMovingThings(Frame& frame) {
+    const GpuMesh& moving = frame.scene.moving;
+    if (moving.ground == 0) return;
+    setModel(frame.gpu, IdentityMatrix);
+    bindMesh(frame.gpu, moving);
+    frame.gpu.drawIndexed(0, moving.ground);
+}
+
+void drawWeatherParticles(Frame& frame) {
+    const GpuMesh& moving = frame.scene.moving;
+    if (moving.indexCount == moving.ground) return;
+    Gpu& gpu = frame.gpu;
+    gpu.setDepth(DepthMode::GreaterEqualReadOnly);
+    gpu.setBlend(BlendMode::Alpha);
+    gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shade);
+    setModel(gpu, IdentityMatrix);
+    bindMesh(gpu, moving);
+    gpu.drawIndexed(moving.ground, moving.indexCount - moving.ground);
+    gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setBlend(BlendMode::None);
+}
+
+void drawScreen(Frame& frame, const GpuProgram& pixelProgram) {
+    frame.gpu.setPrograms(frame.scene.programs.screen, &pixelProgram);
+    frame.gpu.draw(3);
+}

@@ -1,0 +1,84 @@
+// Drawing meshes: which part of one, how it is culled, and the few things that have rules of their own.
+#pragma once
+
+#include <vector>
+
+#include "render/frame/frame_constants.h"
+#include "render/gpu_mesh.h"
+
+struct Scene;
+
+enum class MeshPart {
+    Whole,  // what a tile of its level shows: without water and leaves
+    Ground,
+    Trunks,
+    Water,
+    Blended,
+    Leaves,
+    FarLeaves,  // without the plants that only near eyes see
+};
+
+// What can be seen: a camera's pyramid, or the slab of ground under the near shadow map.
+struct CullFrame {
+    Vec3 right, up, forward;
+    double sideHalf = 0, tanHalf = 0;
+    double halfWidth = 0;  // above 0: the slab, around `target`
+    Vec3 target;
+
+    bool sees(Vec3 centre, double radius) const;  // metres from the eye
+};
+
+struct VisibleTile {
+    double distance;  // to the middle of its box, horizontally
+    TileKey key;
+    GpuMesh* mesh;
+
+    friend bool operator<(const VisibleTile& a, const VisibleTile& b) {
+        return a.distance != b.distance ? a.distance < b.distance : a.key < b.key;
+    }
+};
+
+// One frame while it is drawn; the passes hand it on.
+struct Frame {
+    Renderer& renderer;
+    Gpu& gpu;
+    Scene& scene;
+    const CameraPose& pose;
+    const JourneyState& journey;
+    double lightTime;
+
+    FrameConstants constants;
+    FrameView view;
+    CullFrame camera, lightSlab;
+    Matrix hallModel{};
+    const GpuTexture* colour = nullptr;  // what the scene is drawn into
+    const GpuTexture* output = nullptr;  // what is shown
+    std::vector<VisibleTile> visible;    // nearest first
+
+    bool firmament = false, firmamentHigh = false;
+    bool hallDrawn = false, movingDrawn = false, leavesPrepared = false;
+    bool water = false, blendedWater = false, nearWater = false;
+    bool finished = false;  // no pass is left to draw
+
+    Vec3 offsetOf(const TileKey& key) const { return key.origin() - view.eye; }
+};
+
+void setModel(Gpu& gpu, const Matrix& model);
+void bindMesh(Gpu& gpu, const GpuMesh& mesh);
+void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
+
+enum class LeafMode { All, NearDepth, NearColour, Far };  // near: within 38 m
+// The leaves of a tile or site, run by run.
+void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode);
+void drawTileVegetation(Frame& frame, LeafMode mode);
+
+enum class Variant { Colour, Shadow };
+void drawHall(Frame& frame, Variant variant);
+void drawGhat(Frame& frame, Variant variant);
+void drawSites(Frame& frame, double reach, Variant variant);       // and their swinging bells
+void drawSiteLeaves(Frame& frame, double reach, Variant variant);  //
+void drawMovingThings(Frame& frame);
+void drawWeatherParticles(Frame& frame);
+
+// Full-screen work: three vertices and no mesh.
+void drawScreen(Frame& frame, const GpuProgram& pixelProgram);

@@ -1,0 +1,88 @@
+// Stages 12 to 15: the great hand around the valley, clouds and mist, and the picture that is shown.
+#include <ostream>
+#include <stdexcept>
+
+#include "foundation/run_log.h"
+#include "render/frame/passes.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+
+void prepareHighSky(Frame& frame) {
+    if (!frame.firmamentHigh) return;
+    SceneTargets& targets = frame.scene.targets;
+    const Renderer& renderer = frame.renderer;
+    if (!targets.highSkyDepth) {
+        targets.highSkyDepth =
+            frame.gpu.createTarget(renderer.sceneWidth, renderer.sceneHeight, GpuFormat::Depth32);
+        runLog() << "upper_sky=" << renderer.sceneWidth << "x" << renderer.sceneHeight
+                 << " RGBA16F+D32F per_pixel=1" << std::endl;
+    }
+    frame.gpu.setTargets({&targets.stone()}, &targets.highSkyDepth);
+    frame.gpu.clearDepth(0);
+    frame.gpu.clearColour(0, 0, 0, 0);
+}
+
+void drawFirmament(Frame& frame) {
+    if (!frame.firmamentHigh) return;
+    Gpu& gpu = frame.gpu;
+    const GpuMesh& mesh = frame.scene.meshes.firmament;
+    gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
+    gpu.setCull(CullMode::Back);
+    setModel(gpu, IdentityMatrix);
+    bindMesh(gpu, mesh);
+    gpu.drawIndexed(0, mesh.indexCount - mesh.leaves);
+    gpu.setCull(CullMode::None);
+}
+
+void integrateClouds(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const SceneTargets& targets = frame.scene.targets;
+    gpu.setDepth(DepthMode::Off);
+    if (!frame.view.fullQuality) {
+        gpu.setTargets({&targets.mist});
+        gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
+                        static_cast<float>(frame.renderer.mistHeight));
+        gpu.setTexture(Slot::frontZ, targets.depth);
+        drawScreen(frame, frame.scene.programs.integrateMist);
+    }
+}
+
+namespace {
+
+// Once: what is composed has exactly the size of what it is made from.
+void checkResolve(Frame& frame) {
+    if (frame.scene.resolveChecked) return;
+    frame.scene.resolveChecked = true;
+    const TextureShape colour = shapeOf(frame.scene.targets.shading),
+                       depth = shapeOf(frame.scene.targets.depth), output = shapeOf(*frame.output);
+    const int w = frame.renderer.sceneWidth, h = frame.renderer.sceneHeight;
+    for (const TextureShape& shape : {colour, depth, output}) {
+        if (shape.width != w || shape.height != h) throw std::runtime_error("Resolve grid mismatch.");
+    }
+    runLog() << "resolve_source colour=" << colour.width << "x" << colour.height << " depth=" << depth.width
+             << "x" << depth.height << " output=" << output.width << "x" << output.height << " viewport=" << w
+             << "x" << h << " direct_load=1 scale=1 dynamic=0 exact_effects=" << frame.view.fullQuality
+             << " frame_native=" << frame.renderer.native << std::endl;
+}
+
+}  // namespace
+
+void composeScene(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const SceneTargets& targets = frame.scene.targets;
+    const Programs& programs = frame.scene.programs;
+    checkResolve(frame);
+    gpu.setTargets({frame.output});
+    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
+    gpu.setTexture(Slot::frontZ, targets.depth);
+    gpu.setTexture(Slot::sceneLight, targets.shading);
+    if (!frame.view.fullQuality) gpu.setTexture(Slot::volumeLight, targets.mist);
+    if (frame.firmamentHigh) gpu.setTexture(Slot::stoneMap, targets.stone());
+    drawScreen(frame, frame.firmament          ? programs.highView
+                      : frame.view.fullQuality ? programs.composeExact
+                                               : programs.compose);
+    for (const int slot : {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap}) {
+        gpu.unsetTexture(slot);
+    }
+}

@@ -1,0 +1,242 @@
+#include "render/frame/frame_constants.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "camera/study.h"
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/shown_weights.h"
+#include "moving/moving_meshes.h"
+#include "render/frame/terrain_shadow_maps.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "world/places/sites.h"
+#include "world/places/start_anchor.h"
+#include "world/terrain/surface.h"
+#include "world/weather/seam.h"
+#include "world/weather/sky_light.h"
+#include "world/weather/weather.h"
+
+namespace {
+
+constexpr double NearPlane = 0.13;
+constexpr Vec3 SeamCentre{613, 1773, -1175}, SeamAxis{0.162, 0.943, -0.351}, SeamBox{276, 505, 333};
+constexpr double SeamHalfLength = 309;
+constexpr Vec3 RainHouseLight{-1482.6666666666667, 1318.42, -288};  // where its near shadows are kept
+
+// The near shadow map rests on the moorings of Wind Steps and Fold Camp while the eye is close.
+struct SiteLight {
+    int site;
+    Vec3 offset;
+    double width;
+};
+constexpr SiteLight SiteLights[] = {{1, {-14, 2.7, 3.1}, 89}, {2, {-4, 2.3, 28.5}, 115}};
+
+Float4 float4(Vec3 v, double w = 0) {
+    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
+}
+Float4 float4(double x, double y, double z, double w) { return float4({x, y, z}, w); }
+
+Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
+
+// Everything of one call, so that each group of constants is a function of its own.
+struct Filler {
+    Renderer& renderer;
+    const CameraPose& pose;
+    const JourneyState& journey;
+    double time;
+    WeatherSample weather;
+    FrameConstants& frame;
+    FrameView& view;
+    bool authored;
+    Vec3 eye;
+
+    void camera();
+    void place();
+    void weatherAndSky();
+    void seam();
+    void story();
+    void hall();
+    void terrainShadows();
+    void nearShadow();
+};
+
+void Filler::camera() {
+    view.eye = pose.eye;
+    view.forward = pose.dir;
+    const Vec3 right0 = normalize3(cross(WorldUp, pose.dir)), up0 = cross(pose.dir, right0);
+    view.up = up0 * std::cos(pose.roll) + right0 * std::sin(pose.roll);
+    view.right = cross(view.up, pose.dir);
+    view.aspect = static_cast<double>(renderer.sceneWidth) / renderer.sceneHeight;
+    view.tanHalf = std::tan(pose.fov / 2);
+    view.sideHalf = view.aspect * view.tanHalf;
+    const double far = std::max(1.65 * eye.y, 24576.0);
+    // Near and far change places: depth is 1 at the eye and 0 at the horizon.
+    view.viewProjection =
+        lookTo({}, view.forward, view.up) * perspective(pose.fov, view.aspect, far, NearPlane);
+    frame.vp = toGpu(view.viewProjection);
+    frame.eyeTime = float4(eye, time);
+    frame.viewDir = float4(view.forward);
+    frame.side = float4(view.right * view.sideHalf);
+    frame.top = float4(view.up * view.tanHalf);
+    const double w = renderer.sceneWidth, h = renderer.sceneHeight;
+    frame.rasterInfo = float4(w, h, 1 / w, 1 / h);
+    const double firmament = smoothStep(27800, 11200, horizontalLength({eye.x + 2400, 0, eye.z + 1350}));
+    frame.upperSky = float4(NearPlane / far, firmament, view.fullQuality, far);
+}
+
+void Filler::place() {
+    frame.haven = float4(startAnchor.player.x, startAnchor.player.z, std::sin(startAnchor.heading),
+                         std::cos(startAnchor.heading));
+    frame.massif = float4(studyLightKind, 1112, -1366, authored);
+    const auto wrap = [](double x, double period) { return std::remainder(x, period); };
+    frame.localEye = float4(wrap(eye.x, 524288), eye.y, wrap(eye.z, 524288), horizontalLength(eye) < 16600);
+    frame.strata =
+        float4(wrap(0.829 * eye.x - 0.56 * eye.z, 16384), wrap(0.146 * eye.x + eye.y - 0.238 * eye.z, 16384),
+               wrap(0.56 * eye.x + 0.829 * eye.z, 16384), 0);
+    frame.phase.x = static_cast<float>(wrap(0.005 * eye.x + 0.0027 * eye.z, 2 * Pi));
+    frame.phase.y = static_cast<float>(wrap(0.0036 * eye.z - 0.0018 * eye.x, 2 * Pi));
+    for (int site = 0; site < (authored ? 3 : 1); ++site) {
+        const Vec3 offset = SiteAnchorTable[site].position - eye;
+        if (vectorLength(offset) >= 1370) continue;
+        frame.courtyard = float4(offset, site + 1);
+        break;
+    }
+}
+
+void Filler::weatherAndSky() {
+    double flash = 0;
+    if (weather.flash > 0.001) {
+        const Vec3 strike = lightningStrikePoint(weather) - eye;
+        frame.thunderhead = float4(strike, weather.flash);
+        flash = weather.flash * smoothstep01((vectorLength(strike) - 7900) / -6480);
+    }
+    frame.watch = float4(weather.night, weather.deepNight, weather.ash, weather.rain);
+    frame.stormInfo = float4(weather.afterRain, weather.storm, flash, journey.ashLoad);
+    frame.season = float4(windAt(weather, eye), weather.phase);
+}
+
+void Filler::seam() {
+    const Vec3 centre = SeamCentre - eye;
+    const double distance = vectorLength(centre);
+    const double weight =
+        authored && studyLightKind == 0 ? smoothStep(2370, 979, distance) * smoothStep(612, 1126, eye.y) : 0;
+    frame.optics = float4(journey.stillSeam, smoothStep(1365, 529, distance), view.sideHalf * view.sideHalf,
+                          view.tanHalf * view.tanHalf);
+    if (weight <= 1e-4 || dot(centre, view.forward) <= -563) return;
+    double left = 1, top = 1, right = 0, bottom = 0;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 p = centre + Vec3{corner & 1 ? SeamBox.x : -SeamBox.x, corner & 2 ? SeamBox.y : -SeamBox.y,
+                                     corner & 4 ? SeamBox.z : -SeamBox.z};
+        const double depth = dot(p, view.forward);
+        if (depth < 0.12) {  // it reaches behind the eye: anywhere on the screen
+            left = top = 0;
+            right = bottom = 1;
+            continue;
+        }
+        const double u = 0.5 + 0.5 * dot(p, view.right) / (depth * view.sideHalf);
+        const double v = 0.5 - 0.5 * dot(p, view.up) / (depth * view.tanHalf);
+        left = std::min(left, u);
+        right = std::max(right, u);
+        top = std::min(top, v);
+        bottom = std::max(bottom, v);
+    }
+    if (right <= left || bottom <= top) return;
+    frame.faultRay = float4(centre, weight);
+    frame.strandAxis = float4(normalize3(SeamAxis), SeamHalfLength);
+    frame.seamWindow = float4(left, top, right, bottom);
+}
+
+void Filler::story() {
+    const FerryState& ferry = journey.ferry;
+    const double since = ferry.sinceWaiting, run = std::clamp(since / 5.83, 0.0, 1.0);
+    const double u = std::max(since - 5.69, 0.0);
+    const double wheel = std::fmod(u < 0.5 ? u * u : u - 0.25, 16) * 3 * Pi / 8;
+    const bool glowing = ferry.donated && !(ferry.ferryTime > 0);
+    frame.mill = float4(25.13 * run, smoothStep(0.94, 1, run), wheel, glowing ? errandFadeFactor(ferry) : 0);
+
+    const BellState& bells = journey.bellState;
+    if (bells.bells >= 1 && bells.bells <= 3 && bells.echo == 1) {
+        const BellSwing swing = bellSwingPose(bells.bells - 1, bells);
+        frame.chime = float4(swing.swungCentre + SiteAnchorTable[bells.bells - 1].position - eye, swing.ring);
+    }
+    frame.squall = float4(std::max(errandPhaseWeight(ferry), smoothstep01(bells.front)), 0, bells.wind,
+                          bells.bells == 1 && bells.wind < 0.46);
+}
+
+void Filler::hall() {
+    const double s = std::sin(journey.heading), c = std::cos(journey.heading);
+    const Vec3 v = journey.shipVel;
+    frame.craft = float4(journey.shipPos - eye, journey.bellState.bells);
+    frame.lanterns = float4(s, c, journey.landed && journey.support.gangway, journey.bandage);
+    frame.occupant =
+        float4(smoothstep01(journey.shutters), journey.stored, journey.hull * 0.01, shelterFactor(journey));
+    view.heightAboveGround = journey.shipPos.y - topSurfaceHeightAt(journey.shipPos);
+    frame.passage = float4(std::clamp(horizontalLength(v) / 157, 0.0, 1.0), journey.bank,
+                           std::clamp((c * v.x - s * v.z) / 32, -1.0, 1.0), view.heightAboveGround);
+}
+
+void Filler::terrainShadows() {
+    view.light = keyLightDirection({renderer.sunStepped, renderer.sunSmooth}, true);
+    frame.daylight = float4(view.light);
+    frame.regionalVP = toGpu(IdentityMatrix);
+    const TerrainShadows& shadows = renderer.scene->shadows;
+    if (shadows.current < 0 || !view.atmosphere) return;
+    const auto fromEye = [&](const ShadowPatch& patch) {
+        return toGpu(translationMatrix(eye - patch.centre) * patch.viewProjection);
+    };
+    frame.regionalVP = fromEye(shadows.patches[shadows.current]);
+    frame.daylight.w = 1;
+    if (shadows.fade <= 0 || shadows.previous < 0) return;
+    frame.priorVP = fromEye(shadows.patches[shadows.previous]);
+    frame.phase.z = static_cast<float>(smoothStep(0, 1, shadows.fade / 22.0));
+}
+
+void Filler::nearShadow() {
+    Vec3 target = 27 * view.forward;
+    double width = 132;
+    if (view.atmosphere) {
+        const double near = smoothStep(72, 19, vectorLength(RainHouseLight - eye));
+        target = lerp(target, RainHouseLight - eye, near);
+        width -= 82 * near;
+    }
+    for (const SiteLight& light : SiteLights) {
+        if (!authored || !view.atmosphere) break;
+        const Vec3 place = SiteAnchorTable[light.site].position + light.offset - eye;
+        const double near = smoothStep(0, 1, (vectorLength(place) - 103) / -49);
+        target = lerp(target, place, near);
+        width += (light.width - width) * near;
+    }
+    view.lightTarget = target;
+    view.lightWidth = width;
+    frame.lightVP = toGpu(lookTo(target + 226 * view.light, -226 * view.light, WorldUp) *
+                          orthographic(width, width, 0.1, 490));
+    frame.phase.w = static_cast<float>(width / 132);
+}
+
+}  // namespace
+
+void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
+                        double lightTime, FrameConstants& frame, FrameView& view) {
+    view.atmosphere = !atmosphereOff;
+    view.fullQuality = anyRendererVariantFlag(renderer);
+    rebuildCellMask(renderer, pose.eye);
+    Filler filler{renderer,
+                  pose,
+                  journey,
+                  lightTime,
+                  sampleWeatherSchedule(lightTime),
+                  frame,
+                  view,
+                  WorldSeed == DefaultSeed,
+                  pose.eye};
+    filler.camera();
+    filler.place();
+    filler.weatherAndSky();
+    filler.seam();
+    filler.story();
+    filler.hall();
+    filler.terrainShadows();
+    filler.nearShadow();
+}

@@ -1,0 +1,42 @@
+// The constants that every program of a frame reads: the Frame buffer of shaders/interface.hlsl.
+#pragma once
+
+#include "camera/view_pose.h"
+#include "journey/journey_state.h"
+#include "render/matrix.h"
+
+struct Renderer;
+
+struct Float4 {
+    float x = 0, y = 0, z = 0, w = 0;
+};
+
+struct FrameConstants {
+    GpuMatrix vp{};
+    Float4 eyeTime, craft, viewDir, side, top, haven, massif;
+    GpuMatrix lightVP{};
+    Float4 rasterInfo, daylight, localEye;
+    GpuMatrix regionalVP{};
+    Float4 strata, phase;
+    GpuMatrix priorVP{};
+    Float4 courtyard, passage, squall, chime, occupant, watch, stormInfo, season, lanterns;
+    Float4 faultRay, strandAxis, seamWindow, upperSky, thunderhead, mill, optics;
+};
+static_assert(sizeof(FrameConstants) == 704);
+
+// The frame's view in double precision, for culling and for the shadow pass.
+struct FrameView {
+    Vec3 eye, forward, right, up;
+    double aspect = 1, tanHalf = 0.5, sideHalf = 0.5;  // half sizes of the picture one metre away
+    Matrix viewProjection{};
+    // The near shadow map: it looks along `light` at `lightTarget` and is `lightWidth` metres wide.
+    Vec3 light, lightTarget;
+    double lightWidth = 132;
+    bool atmosphere = true;  // off in studies of bare form
+    bool fullQuality = false;
+    double heightAboveGround = 0;  // of the hall
+};
+
+// Fills both, and brings the receiver map of the terrain shadows up to date.
+void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
+                        double lightTime, FrameConstants& frame, FrameView& view);

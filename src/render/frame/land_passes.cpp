@@ -1,0 +1,186 @@
+// Stages 3 to 7: which tiles are seen, their ground, its light, their trunks and leaves.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/noise.h"
+#include "render/frame/distant_tiles.h"
+#include "render/frame/passes.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+
+namespace {
+
+// The five planes of the view as normals through the eye; a box stays when it reaches past all of them.
+bool boxSeen(const CullFrame& c, Vec3 centre, Vec3 half, double margin) {
+    const Vec3 planes[] = {c.forward, c.sideHalf * c.forward - c.right, c.sideHalf * c.forward + c.right,
+                           c.tanHalf * c.forward - c.up, c.tanHalf * c.forward + c.up};
+    return std::all_of(std::begin(planes), std::end(planes), [&](Vec3 n) {
+        const double extent = std::abs(n.x) * half.x + std::abs(n.y) * half.y + std::abs(n.z) * half.z;
+        return dot(n, centre) + extent >= -margin * vectorLength(n);
+    });
+}
+
+// High above the valley only the land inside the opening of the great hand shows.
+bool hiddenByFirmament(const Frame& frame, const TileKey& key, const GpuMesh& mesh) {
+    if (!frame.firmament || frame.view.eye.y <= 7640 || frame.constants.upperSky.y != 1) return false;
+    const Vec3 p = key.origin() + mesh.centre + Vec3{0, 0, 1460};
+    const double u = 0.989068 * p.x + 0.14746 * p.z, v = 0.989068 * p.z - 0.14746 * p.x;
+    const double along = u - std::clamp(u, -5571.0, 2647.0), reach = mesh.radius + 5280;
+    return along * along + v * v > reach * reach;
+}
+
+void listVisibleTiles(Frame& frame) {
+    for (auto& [key, mesh] : frame.scene.stream.resident) {
+        if (!mesh.draw.drawn) continue;
+        const Vec3 centre = frame.offsetOf(key) + mesh.centre;
+        if (!frame.camera.sees(centre, mesh.radius)) continue;
+        const bool dry = mesh.water == 0 && mesh.blended == 0;
+        if (!boxSeen(frame.camera, centre, mesh.halfExtents, dry ? 0.75 : 25)) continue;
+        if (hiddenByFirmament(frame, key, mesh)) {
+            ++frame.renderer.counters.tilesUnderFirmament;
+            continue;
+        }
+        frame.visible.push_back({horizontalLength(centre), key, &mesh});
+    }
+    std::sort(frame.visible.begin(), frame.visible.end());
+}
+
+// Storing rock first and lighting it on the screen pays in the air; between two heights the choice stays.
+void chooseStoneField(Frame& frame) {
+    const JourneyState& journey = frame.journey;
+    bool& stone = frame.scene.stoneField;
+    if ((!journey.aboard && journey.place == 0) || journey.landed) {
+        stone = false;
+    } else if (frame.view.heightAboveGround < 48 || frame.view.eye.y < 334) {
+        stone = false;
+    } else if (frame.view.heightAboveGround > 76 && frame.view.eye.y > 417) {
+        stone = true;
+    }
+}
+
+bool storesStone(const Frame& frame) {
+    return frame.renderer.materialGridEnabled && frame.scene.stoneField && frame.view.atmosphere;
+}
+
+void bindLandTargets(Frame& frame) {
+    const SceneTargets& targets = frame.scene.targets;
+    if (storesStone(frame)) {
+        frame.gpu.setTargets({&targets.stone(), &targets.slopes}, &targets.depth);
+    } else {
+        frame.gpu.setTargets({frame.colour}, &targets.depth);
+    }
+}
+
+void drawTileGround(Frame& frame, const VisibleTile& tile) {
+    const bool groundOnly = tile.key.level == 1 || tile.mesh->rangeSlot >= 0;
+    drawMesh(frame.renderer, *tile.mesh, translationMatrix(frame.offsetOf(tile.key)), tile.key.level,
+             groundOnly ? MeshPart::Ground : MeshPart::Whole);
+}
+
+// Squared, from the eye to the nearest point of the tile's box.
+double boxDistance2(const Frame& frame, const VisibleTile& tile) {
+    const Vec3 c = frame.offsetOf(tile.key) + tile.mesh->centre, &h = tile.mesh->halfExtents;
+    const auto beyond = [](double centre, double half) { return std::max(std::abs(centre) - half, 0.0); };
+    const double x = beyond(c.x, h.x), y = beyond(c.y, h.y), z = beyond(c.z, h.z);
+    return x * x + y * y + z * z;
+}
+
+}  // namespace
+
+void prepareLeaves(Frame& frame) {
+    listVisibleTiles(frame);
+    const JourneyState& journey = frame.journey;
+    if (!frame.view.atmosphere || journey.aboard || journey.place != 0 || !journey.landed) return;
+    const Programs& programs = frame.scene.programs;
+    frame.gpu.setTargets({}, &frame.scene.targets.depth);
+    frame.gpu.setPrograms(programs.leaves, &programs.leafMask);
+    drawTileVegetation(frame, LeafMode::NearDepth);
+    frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
+    frame.leavesPrepared = true;
+}
+
+void drawLand(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    chooseStoneField(frame);
+    const bool stored = storesStone(frame);
+    bindLandTargets(frame);
+    if (stored) gpu.clearColour(0, 0, 0, -1, 1);
+    ++(stored ? frame.renderer.counters.landDeferred : frame.renderer.counters.landDirect);
+    const GpuProgram& pixels = stored ? programs.stoneField : programs.bedrock;
+    gpu.setPrograms(programs.geology, &pixels);
+    gpu.setCull(CullMode::Back);
+
+    const double far = frame.hallDrawn ? 407 : 1220 + 295 * smoothstep01((frame.view.eye.y - 840) / -630);
+    RangeTable table;
+    std::size_t deferred = frame.visible.size();  // from here on every tile waits for the depth tests
+    for (std::size_t i = 0; i < frame.visible.size(); ++i) {
+        const VisibleTile& tile = frame.visible[i];
+        GpuMesh& mesh = *tile.mesh;
+        mesh.rangeSlot = mesh.sharedTable = -1;
+        const Vec3 offset = frame.offsetOf(tile.key);
+        if (tile.key.level == 1 && frame.view.atmosphere) chooseReduction(frame, mesh, offset);
+        // Ring tiles would enter with all their joins at once.
+        const bool whole = tile.key.level == 1 || (tile.key.level == 8 && mesh.draw.coverage == 0);
+        const bool tested = tile.distance >= far && whole && addRangeTableEntry(frame, table, mesh, offset);
+        if (tested) deferred = std::min(deferred, i);
+        if (i < deferred) drawTileGround(frame, tile);
+    }
+    if (table.count > 0) {
+        gpu.setTargets({});
+        dispatchDepthTests(frame, table);
+        bindLandTargets(frame);
+        gpu.setPrograms(programs.geology, &pixels);
+    }
+    for (std::size_t i = deferred; i < frame.visible.size(); ++i) drawTileGround(frame, frame.visible[i]);
+    gpu.setCull(CullMode::None);
+}
+
+void lightStone(Frame& frame) {
+    if (!storesStone(frame)) return;
+    const SceneTargets& targets = frame.scene.targets;
+    const bool high = frame.view.eye.y > 2250 &&
+                      std::all_of(frame.visible.begin(), frame.visible.end(), [&](const VisibleTile& tile) {
+                          return boxDistance2(frame, tile) > 5040025;
+                      });
+    frame.renderer.counters.landHigh += high;
+    Gpu& gpu = frame.gpu;
+    gpu.setTargets({frame.colour});
+    gpu.setDepth(DepthMode::Off);
+    gpu.setTexture(Slot::frontZ, targets.depth);
+    gpu.setTexture(Slot::stoneMap, targets.stone());
+    gpu.setTexture(Slot::slopeMap, targets.slopes);
+    drawScreen(frame, high ? frame.scene.programs.highStone : frame.scene.programs.lightStone);
+    gpu.setTargets({frame.colour}, &targets.depth);
+    gpu.setDepth(DepthMode::GreaterEqual);
+}
+
+void drawTrunks(Frame& frame) {
+    if (!frame.view.atmosphere) return;
+    frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shade);
+    for (const VisibleTile& tile : frame.visible) {
+        const GpuMesh& mesh = *tile.mesh;
+        if (tile.key.level != 1 || mesh.trunks() == 0) continue;
+        const Vec3 offset = frame.offsetOf(tile.key);
+        const double nearest = dot(offset + mesh.centre, frame.view.forward) - mesh.radius;
+        if (frame.view.eye.y > 3190 && nearest * 2 * frame.view.tanHalf / frame.renderer.sceneHeight > 3.4) {
+            frame.renderer.counters.trunksSkipped += mesh.trunks() / 3;
+            continue;
+        }
+        drawMesh(frame.renderer, mesh, translationMatrix(offset), 1, MeshPart::Trunks);
+    }
+}
+
+void drawCanopy(Frame& frame) {
+    if (!frame.view.atmosphere) return;
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    gpu.setPrograms(programs.leaves, &programs.leafColour);
+    drawSiteLeaves(frame, 1830, Variant::Colour);
+    drawTileVegetation(frame, frame.leavesPrepared ? LeafMode::Far : LeafMode::All);
+    if (!frame.leavesPrepared) return;
+    gpu.setDepth(DepthMode::EqualReadOnly);
+    gpu.setPixelProgram(&programs.leafVisible);
+    drawTileVegetation(frame, LeafMode::NearColour);
+    gpu.setDepth(DepthMode::GreaterEqual);
+}

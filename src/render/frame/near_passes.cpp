@@ -1,0 +1,127 @@
+// Stages 1 and 2: what is close to the eye, once for its shadow and once in colour.
+#include <cmath>
+
+#include "render/dynamic_meshes.h"
+#include "render/frame/passes.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "world/places/sites.h"
+#include "world/weather/sky_light.h"
+
+namespace {
+
+constexpr double NearTiles = 407;  // metres to the middle of a tile that casts near shadows
+
+double tileDistance(const Frame& frame, const TileKey& key) {
+    return horizontalLength(frame.offsetOf(key) + Vec3{128, 0, 128});
+}
+
+// The tile's box reaches into the slab of ground that the shadow map covers.
+bool castsIntoSlab(const Frame& frame, const TileKey& key, const GpuMesh& mesh) {
+    const Vec3 c = frame.offsetOf(key) + mesh.centre - frame.view.lightTarget;
+    const auto reaches = [&](Vec3 axis) {
+        const Vec3& h = mesh.halfExtents;
+        const double extent = std::abs(axis.x) * h.x + std::abs(axis.y) * h.y + std::abs(axis.z) * h.z;
+        return std::abs(dot(c, axis)) <= extent + frame.view.lightWidth / 2 + 0.3;
+    };
+    return reaches(frame.lightSlab.right) && reaches(frame.lightSlab.up);
+}
+
+template <typename Draw>
+void forNearTiles(Frame& frame, Draw draw) {
+    for (auto& [key, mesh] : frame.scene.stream.resident) {
+        if (key.level == 1 && mesh.draw.drawn && tileDistance(frame, key) <= NearTiles) draw(key, mesh);
+    }
+}
+
+void buildMoving(Frame& frame) {
+    frame.scene.moving.indexCount = frame.scene.moving.ground = 0;
+    if (!frame.view.atmosphere) return;
+    uploadMovingMeshes(frame.renderer, frame.journey, frame.pose, frame.lightTime);
+}
+
+bool nearAnchorPosts(const Frame& frame) {
+    const JourneyState& journey = frame.journey;
+    const Vec3 eye = frame.view.eye;
+    return !journey.aboard && journey.place == 0 &&
+           (vectorLength(stageSpotA1 - eye) < 30 || vectorLength(StageAnchors[1] - eye) < 18);
+}
+
+// From below deck, and high in the air, the hall fills most of the picture: it comes before the land.
+bool hallComesFirst(const Frame& frame) {
+    const JourneyState& journey = frame.journey;
+    if (!frame.view.atmosphere) return false;
+    if (!journey.aboard && journey.place == 4) return true;
+    return (journey.aboard || journey.place != 0) && frame.view.heightAboveGround > 410;
+}
+
+}  // namespace
+
+void drawShadowPass(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    const int size = shapeOf(frame.scene.nearShadow).width;
+    gpu.setTargets({}, &frame.scene.nearShadow);
+    gpu.clearDepth(1);
+    gpu.setViewport(0, 0, static_cast<float>(size), static_cast<float>(size));
+    gpu.setPrograms(programs.shadowVS, nullptr);
+
+    const VimanaPoseFrame pose = vimanaPoseFrame(frame.journey);
+    refreshVimanaAccessMesh(frame.renderer, frame.journey);
+    buildMoving(frame);
+    frame.hallModel =
+        axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
+    drawSites(frame, 226, Variant::Shadow);
+    drawHall(frame, Variant::Shadow);
+    drawGhat(frame, Variant::Shadow);
+    drawMovingThings(frame);
+    forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
+        if (!castsIntoSlab(frame, key, mesh)) return;
+        drawMesh(frame.renderer, mesh, translationMatrix(frame.offsetOf(key)), 1, MeshPart::Whole);
+    });
+    if (!frame.view.atmosphere) return;
+    gpu.setPrograms(programs.leafDepth, &programs.leafMask);
+    drawSiteLeaves(frame, 226, Variant::Shadow);
+    forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
+        drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafMode::All);
+    });
+}
+
+void drawStructures(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    const TerrainShadows& shadows = frame.scene.shadows;
+    gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
+    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
+    gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setTexture(Slot::shadowMap, frame.scene.nearShadow);
+    if (frame.constants.daylight.w > 0)
+        gpu.setTexture(Slot::terrainDepth, shadows.patches[shadows.current].depth);
+    if (frame.constants.phase.z > 0)
+        gpu.setTexture(Slot::previousDepth, shadows.patches[shadows.previous].depth);
+    gpu.setPrograms(programs.terrain, &programs.shade);
+
+    const bool outline = studyLightKind == 10;  // the hall alone, on white
+    if (frame.view.atmosphere && frame.scene.moving.ground > 0 && nearAnchorPosts(frame)) {
+        gpu.setPixelProgram(nullptr);
+        drawMovingThings(frame);
+        gpu.setDepth(DepthMode::EqualReadOnly);
+        gpu.setPixelProgram(&programs.shade);
+        drawMovingThings(frame);
+        gpu.setDepth(DepthMode::GreaterEqual);
+        frame.movingDrawn = true;
+    }
+    if (hallComesFirst(frame)) {
+        drawHall(frame, Variant::Colour);
+        frame.hallDrawn = true;
+    }
+    drawSites(frame, 5760, Variant::Colour);
+    if (outline) {
+        gpu.clearColour(1, 1, 1, 1);
+        drawHall(frame, Variant::Colour);
+        frame.finished = true;
+        return;
+    }
+    if (!frame.view.atmosphere) drawHall(frame, Variant::Colour);
+    drawGhat(frame, Variant::Colour);
+}

@@ -1,0 +1,116 @@
+#include "render/frame/pipelines.h"
+
+#include "render/renderer.h"
+#include "render/scene.h"
+
+namespace {
+
+enum class Onto {
+    NearShadow,
+    TerrainShadow,
+    SceneDepth,
+    Scene,       // lit, with depth
+    SceneAlone,  // without depth
+    Stone,
+    Mist,
+    HighSky,
+    Screen,       // the back buffer
+    ScreenDepth,  // a study without atmosphere is drawn straight into it
+};
+
+struct Row {
+    GpuProgram Programs::*vertex;
+    GpuProgram Programs::*pixel;  // null: depth only
+    Onto onto;
+    BlendMode blend = BlendMode::None;
+};
+
+using P = Programs;
+// clang-format off
+constexpr Row PipelineTable[] = {
+    {&P::shadowVS,  nullptr,           Onto::NearShadow},
+    {&P::shadowVS,  nullptr,           Onto::TerrainShadow},
+    {&P::sparDepth, nullptr,           Onto::NearShadow},
+    {&P::leafDepth, &P::leafMask,      Onto::NearShadow},
+    {&P::leaves,    &P::leafMask,      Onto::SceneDepth},
+    {&P::terrain,   nullptr,           Onto::Scene},
+    {&P::terrain,   &P::shade,         Onto::Scene},
+    {&P::terrain,   &P::shade,         Onto::Scene, BlendMode::Alpha},
+    {&P::terrain,   &P::riverSurface,  Onto::Scene},
+    {&P::terrain,   &P::riverSurface,  Onto::Scene, BlendMode::Alpha},
+    {&P::planking,  nullptr,           Onto::Scene},
+    {&P::planking,  &P::lacquer,       Onto::Scene},
+    {&P::geology,   &P::bedrock,       Onto::Scene},
+    {&P::geology,   &P::stoneField,    Onto::Stone},
+    {&P::leaves,    &P::leafColour,    Onto::Scene},
+    {&P::leaves,    &P::leafVisible,   Onto::Scene},
+    {&P::screen,    &P::lightStone,    Onto::SceneAlone},
+    {&P::screen,    &P::highStone,     Onto::SceneAlone},
+    {&P::screen,    &P::clouds,        Onto::Scene},
+    {&P::screen,    &P::gatherExact,   Onto::Mist},
+    {&P::screen,    &P::gatherBanks,   Onto::Mist},
+    {&P::screen,    &P::integrateMist, Onto::Mist},
+    {&P::finger,    &P::palmLight,     Onto::HighSky},
+    {&P::screen,    &P::compose,       Onto::Screen},
+    {&P::screen,    &P::composeExact,  Onto::Screen},
+    {&P::screen,    &P::highView,      Onto::Screen},
+    {&P::screen,    &P::arrival,       Onto::Screen},
+    {&P::screen,    &P::lettering,     Onto::Screen, BlendMode::Alpha},
+    {&P::planking,  &P::lacquer,       Onto::ScreenDepth},
+    {&P::geology,   &P::bedrock,       Onto::ScreenDepth},
+    {&P::screen,    &P::clouds,        Onto::ScreenDepth},
+};
+// clang-format on
+
+}  // namespace
+
+void prepareScenePipelines(Renderer& renderer) {
+    Gpu& gpu = *renderer.gpu;
+    const Programs& programs = renderer.scene->programs;
+    const GpuFormat slopes =
+        gpu.supportsTarget(GpuFormat::RGBA16Signed) ? GpuFormat::RGBA16Signed : GpuFormat::RGBA16Float;
+    std::vector<PipelineRecipe> recipes;
+    for (const Row& row : PipelineTable) {
+        PipelineRecipe recipe{&(programs.*row.vertex), row.pixel ? &(programs.*row.pixel) : nullptr};
+        recipe.blend = row.blend;
+        const auto colour = [&](GpuFormat format) { recipe.colours[recipe.colourCount++] = format; };
+        const auto depth = [&](GpuFormat format = GpuFormat::Depth32) {
+            recipe.depth = true;
+            recipe.depthFormat = format;
+        };
+        switch (row.onto) {
+            case Onto::TerrainShadow:
+                depth(GpuFormat::Depth16);
+                break;
+            case Onto::NearShadow:
+            case Onto::SceneDepth:
+                depth();
+                break;
+            case Onto::Scene:
+                depth();
+                [[fallthrough]];
+            case Onto::SceneAlone:
+                colour(GpuFormat::R11G11B10Float);
+                break;
+            case Onto::Stone:
+                depth();
+                colour(GpuFormat::RGBA16Float);
+                colour(slopes);
+                break;
+            case Onto::HighSky:
+                depth();
+                [[fallthrough]];
+            case Onto::Mist:
+                colour(GpuFormat::RGBA16Float);
+                break;
+            case Onto::ScreenDepth:
+                depth();
+                [[fallthrough]];
+            case Onto::Screen:
+                colour(GpuFormat::BGRA8);
+                break;
+        }
+        recipes.push_back(recipe);
+    }
+    gpu.preparePipelines(recipes);
+}

@@ -1,0 +1,80 @@
+// One frame of the world, from the camera's pose to the finished picture.
+#include <algorithm>
+
+#include "camera/study.h"
+#include "platform/system.h"
+#include "render/frame/passes.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "world/weather/sky_light.h"
+
+namespace {
+
+void setUpFrame(Frame& frame) {
+    Scene& scene = frame.scene;
+    const SceneTargets& targets = scene.targets;
+    frame.output = targets.output ? &targets.output : &backBuffer(frame.renderer);
+    frame.colour = frame.view.atmosphere ? &targets.shading : frame.output;
+    const FrameView& view = frame.view;
+    frame.camera = {view.right, view.up, view.forward, view.sideHalf, view.tanHalf, 0, {}};
+    const Vec3 lightRight = normalize3(cross(view.light, WorldUp)),
+               lightUp = normalize3(cross(lightRight, view.light));
+    frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
+    frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
+                      view.eye.y > 2540 && frame.constants.upperSky.y > 0 && studyLightKind == 0;
+    frame.firmamentHigh = frame.firmament && view.eye.y > 3718;
+}
+
+void setUpCard(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const FieldTextures& fields = frame.scene.fields;
+    gpu.setConstants(0, &frame.constants, sizeof frame.constants);
+    setModel(gpu, IdentityMatrix);
+    gpu.setTargets({}, &frame.scene.targets.depth);
+    gpu.clearDepth(0);
+    gpu.setCull(CullMode::None);
+    gpu.setDepth(DepthMode::LessEqual);
+    gpu.setBlend(BlendMode::None);
+    const std::pair<int, const GpuTexture&> bound[] = {
+        {Slot::field, fields.field},           {Slot::vapour, fields.vapour},
+        {Slot::joints, fields.joints},         {Slot::conditions, fields.conditions},
+        {Slot::riverChart, fields.riverChart}, {Slot::leafMap, fields.leafMap},
+        {Slot::garden, fields.garden},         {Slot::waveSlopes, fields.waveSlopes},
+        {Slot::houseLamp, fields.houseLamp},   {Slot::watershed, fields.watershed},
+    };
+    for (const auto& [slot, texture] : bound) gpu.setTexture(slot, texture);
+    gpu.unsetTexture(Slot::shadowMap);
+}
+
+}  // namespace
+
+void markGpuTime(Renderer& renderer, int mark) {
+    FrameStageTimes& times = renderer.stageTimes;
+    const double now = nowSeconds();
+    if (times.renderMark != 0) {
+        const auto gap = static_cast<float>((now - times.renderMark) * 1000);
+        if (gap > times.scenePeak) {
+            times.scenePeak = gap;
+            times.scenePeakStage = static_cast<std::uint32_t>(mark);
+        }
+        times.renderMark = now;
+    }
+}
+
+void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
+                      double lightTime) {
+    renderer.stageTimes.renderMark = renderer.stageTimes.lastMark;
+    Frame frame{renderer, *renderer.gpu, *renderer.scene, pose, journey, lightTime};
+    fillFrameConstants(renderer, pose, journey, lightTime, frame.constants, frame.view);
+    setUpFrame(frame);
+    setUpCard(frame);
+    int mark = 0;
+    for (const ScenePass& pass : ScenePasses) {
+        pass.draw(frame);
+        if (frame.finished && studyLightKind == 10) break;
+        markGpuTime(renderer, ++mark);
+        if (frame.finished) break;
+    }
+    // Where a processor draws, the small picture is enlarged; the texts come at full size.
+    if (renderer.scene->targets.output) renderer.gpu->copyScaled(*frame.output, backBuffer(renderer));
+}

@@ -1,0 +1,54 @@
+// The mooring sites with their plants, and the bells that swing there.
+#include "world/places/sites.h"
+#include "foundation/noise.h"
+#include "journey/shown_weights.h"
+#include "render/frame/drawing.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+
+namespace {
+
+// Calls `draw` with each site within reach: its number, its offset and whether its near mesh is wanted.
+template <typename Draw>
+void forSites(Frame& frame, double reach, Variant variant, Draw draw) {
+    constexpr double nearReach = 252;
+    if (!frame.view.atmosphere) return;
+    for (int site = 0; site < (WorldSeed == DefaultSeed ? 3 : 1); ++site) {
+        const Vec3 offset = SiteAnchorTable[site].position - frame.view.eye;
+        const double distance = vectorLength(offset);
+        if (distance >= reach) continue;
+        const bool shadow = variant == Variant::Shadow;
+        if (!shadow && dot(offset, frame.view.forward) < -91) continue;
+        draw(site, offset, shadow || distance < nearReach);
+    }
+}
+
+void drawBells(Frame& frame, int site, Vec3 offset) {
+    const GpuMesh* bells = &frame.scene.meshes.bells[2 * site];
+    if (bells[0].indexCount == 0) return;
+    const BellSwing swing = bellSwingPose(site, frame.journey.bellState);
+    const auto turned = [&](Vec3 pivot, double angle, Vec3 to) {
+        return translationMatrix(-pivot) * rotationAboutZ(angle) * translationMatrix(offset + to);
+    };
+    drawMesh(frame.renderer, bells[0], turned(swing.hangPoint, swing.hanger, swing.hangPoint), 1,
+             MeshPart::Whole);
+    drawMesh(frame.renderer, bells[1], turned(swing.restCentre, swing.clapper, swing.swungCentre), 1,
+             MeshPart::Whole);
+}
+
+}  // namespace
+
+void drawSites(Frame& frame, double reach, Variant variant) {
+    forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
+        drawMesh(frame.renderer, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), 1,
+                 MeshPart::Whole);
+        if (near) drawBells(frame, site, offset);
+    });
+}
+
+void drawSiteLeaves(Frame& frame, double reach, Variant variant) {
+    const CullFrame& cull = variant == Variant::Shadow ? frame.lightSlab : frame.camera;
+    forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
+        drawLeaves(frame.renderer, frame.scene.meshes.sites[2 * site + near], offset, cull, LeafMode::All);
+    });
+}

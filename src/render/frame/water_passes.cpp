@@ -1,0 +1,78 @@
+// Stages 8 to 11: the sky behind everything, then the water that mirrors it, and the rain in front.
+#include "render/frame/passes.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+
+namespace {
+
+void findWater(Frame& frame) {
+    for (const VisibleTile& tile : frame.visible) {
+        const GpuMesh& mesh = *tile.mesh;
+        if (tile.key.level != 1 || (mesh.water == 0 && mesh.blended == 0)) continue;
+        frame.water = true;
+        frame.blendedWater |= mesh.blended > 0;
+        frame.nearWater |= vectorLength(frame.offsetOf(tile.key) + mesh.centre) <= mesh.radius + 390;
+    }
+    frame.renderer.counters.waterFrames += frame.water;
+    frame.renderer.counters.bankFrames += frame.nearWater;
+}
+
+void drawWaterSections(Frame& frame, MeshPart part) {
+    for (const VisibleTile& tile : frame.visible) {
+        const std::uint32_t count = part == MeshPart::Water ? tile.mesh->water : tile.mesh->blended;
+        if (tile.key.level != 1 || count == 0) continue;
+        drawMesh(frame.renderer, *tile.mesh, translationMatrix(frame.offsetOf(tile.key)), 1, part);
+    }
+}
+
+}  // namespace
+
+void drawSky(Frame& frame) {
+    drawScreen(frame, frame.scene.programs.clouds);
+    frame.finished = !frame.view.atmosphere;
+}
+
+void gatherBanks(Frame& frame) {
+    findWater(frame);
+    if (!frame.nearWater) return;
+    Gpu& gpu = frame.gpu;
+    const SceneTargets& targets = frame.scene.targets;
+    const Programs& programs = frame.scene.programs;
+    gpu.setDepth(DepthMode::Off);
+    gpu.setTargets({&targets.mist});
+    gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
+                    static_cast<float>(frame.renderer.mistHeight));
+    gpu.setTexture(Slot::frontZ, targets.depth);
+    gpu.setTexture(Slot::sceneLight, targets.shading);
+    drawScreen(frame, frame.view.fullQuality ? programs.gatherExact : programs.gatherBanks);
+    gpu.setTargets({frame.colour}, &targets.depth);
+    gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
+    gpu.setTexture(Slot::volumeLight, targets.mist);
+}
+
+void drawVehicle(Frame& frame) {
+    const Programs& programs = frame.scene.programs;
+    if (!frame.hallDrawn) drawHall(frame, Variant::Colour);
+    if (frame.movingDrawn) return;
+    frame.gpu.setPrograms(programs.terrain, &programs.shade);
+    drawMovingThings(frame);
+}
+
+void drawRiver(Frame& frame) {
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    if (frame.water) {
+        gpu.setPrograms(programs.terrain, &programs.riverSurface);
+        drawWaterSections(frame, MeshPart::Water);
+        if (frame.blendedWater) {
+            gpu.setDepth(DepthMode::GreaterEqualReadOnly);
+            gpu.setBlend(BlendMode::Alpha);
+            drawWaterSections(frame, MeshPart::Blended);
+            gpu.setDepth(DepthMode::GreaterEqual);
+            gpu.setBlend(BlendMode::None);
+        }
+        gpu.unsetTexture(Slot::volumeLight);
+    }
+    drawWeatherParticles(frame);
+}

@@ -1,0 +1,119 @@
+#include "render/gpu_mesh.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "diagnostics/guard/resource_guard.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "render/shared_indices.h"
+
+namespace {
+
+constexpr std::size_t MostNarrowVertices = 65535;
+
+struct Box {
+    Vec3 low, high;
+
+    void add(const MeshVertex& vertex) {
+        low = {std::min(low.x, double{vertex.x}), std::min(low.y, double{vertex.y}),
+               std::min(low.z, double{vertex.z})};
+        high = {std::max(high.x, double{vertex.x}), std::max(high.y, double{vertex.y}),
+                std::max(high.z, double{vertex.z})};
+    }
+    Vec3 centre() const { return (low + high) * 0.5; }
+    Vec3 halfExtents() const { return (high - low) * 0.5; }
+};
+
+// Checks every index before any buffer is made, and narrows them where 16 bits are enough.
+void checkIndices(Renderer& renderer, const MeshBuilder& mesh, std::vector<std::uint16_t>* narrow) {
+    if (narrow) narrow->resize(mesh.indices.size());
+    for (std::size_t i = 0; i < mesh.indices.size(); ++i) {
+        if (mesh.indices[i] >= mesh.vertices.size()) {
+            stopForGuard(*renderer.guard, "Invalid mesh index before transfer.");
+        }
+        if (narrow) (*narrow)[i] = static_cast<std::uint16_t>(mesh.indices[i]);
+    }
+}
+
+void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
+    const auto material = [&](std::uint32_t index) { return mesh.vertices[index].material; };
+    auto start = mesh.indices.begin();
+    const auto section = [&](auto belongs) {
+        const auto end = std::partition_point(start, mesh.indices.end(),
+                                              [&](std::uint32_t index) { return belongs(material(index)); });
+        const auto count = static_cast<std::uint32_t>(end - start);
+        start = end;
+        return count;
+    };
+    gpu.ground = section([](float m) { return m == 0; });
+    gpu.water = section([](float m) { return m >= 7 && m < 7.1f; });
+    gpu.blended = section([](float m) { return m == 7.25f || m == 8; });
+    section([](float m) { return m < 9; });
+    const auto leaves = start;
+    gpu.leaves = static_cast<std::uint32_t>(mesh.indices.end() - leaves);
+    section([](float m) { return !(m >= 12 && m <= 15); });
+    gpu.nearLeaves = static_cast<std::uint32_t>(mesh.indices.end() - start);
+    for (const std::uint32_t count : {gpu.ground, gpu.water, gpu.blended, gpu.leaves}) {
+        if (count % 3 != 0) throw std::runtime_error("Partial triangle in stream table");
+    }
+    if (gpu.nearLeaves == 0) return;
+    Box box{{1e9, 1e9, 1e9}, {-1e9, -1e9, -1e9}};
+    for (; start != mesh.indices.end(); ++start) box.add(mesh.vertices[*start]);
+    gpu.nearLeafCentre = box.centre();
+    gpu.nearLeafRadius = vectorLength(box.halfExtents()) + 1;
+}
+
+// Only tiles that carry their whole grid can be drawn with a shared table.
+void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh) {
+    const int s = gpu.segments;
+    if ((s != 48 && s != 96) || gpu.ground != static_cast<std::uint32_t>(s * s * 6)) return;
+    if (mesh.vertices.size() < static_cast<std::size_t>(s + 1) * (s + 1)) return;
+    const auto& tables = sharedTileIndexTables();
+    gpu.errorBy2 = maxStreamReconstructionError(tables[s == 96 ? By2Of96 : By2Of48], mesh.vertices);
+    if (s == 96) gpu.errorBy4 = maxStreamReconstructionError(tables[By4Of96], mesh.vertices);
+}
+
+}  // namespace
+
+std::uint32_t gpuBytes(const MeshBuilder& mesh) {
+    const std::size_t indexSize = mesh.vertices.size() <= MostNarrowVertices ? 2 : 4;
+    return static_cast<std::uint32_t>(mesh.vertices.size() * sizeof(MeshVertex) +
+                                      mesh.indices.size() * indexSize);
+}
+
+GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, bool staged) {
+    GpuMesh gpu;
+    gpu.wideIndices = mesh.vertices.size() > MostNarrowVertices;
+    std::vector<std::uint16_t>& narrow =
+        staged ? renderer.scene->stagedIndices : renderer.scene->immediateIndices;
+    checkIndices(renderer, mesh, gpu.wideIndices ? nullptr : &narrow);
+
+    const std::size_t vertexBytes = mesh.vertices.size() * sizeof(MeshVertex);
+    const std::size_t indexBytes = mesh.indices.size() * (gpu.wideIndices ? 4 : 2);
+    const void* indexData = gpu.wideIndices ? static_cast<const void*>(mesh.indices.data()) : narrow.data();
+    gpu.vertices =
+        renderer.gpu->createBuffer(BufferUse::Vertices, vertexBytes, staged ? nullptr : mesh.vertices.data());
+    gpu.indices = renderer.gpu->createBuffer(BufferUse::Indices, indexBytes, staged ? nullptr : indexData);
+    gpu.indexCount = static_cast<std::uint32_t>(mesh.indices.size());
+    gpu.bytes = static_cast<std::uint32_t>(vertexBytes + indexBytes);
+    gpu.segments = segments;
+    if (gpu.wideIndices) {
+        ++renderer.counters.wideMeshes;
+    } else {
+        ++renderer.counters.narrowMeshes;
+        renderer.counters.indexBytesSaved += 2 * gpu.indexCount;
+    }
+
+    Box box{{0, 1e7, 0}, {256, -1e7, 256}};
+    for (const MeshVertex& vertex : mesh.vertices) box.add(vertex);
+    gpu.centre = box.centre();
+    gpu.halfExtents = box.halfExtents();
+    gpu.radius = vectorLength(gpu.halfExtents) + 25;
+    if (segments == 0) return gpu;
+
+    findSections(gpu, mesh);
+    measureReduction(gpu, mesh);
+    gpu.ranges = mesh.ranges;
+    return gpu;
+}

@@ -1,0 +1,44 @@
+// A mesh on the graphics card, with what the passes need to cull it and to draw parts of it.
+#pragma once
+
+#include <vector>
+
+#include "foundation/mesh.h"
+#include "platform/gpu.h"
+#include "world/terrain/tile_plan.h"
+
+struct Renderer;
+
+// The indices of a world mesh stand in this order: ground, water, blended water, trunks, leaves.
+struct GpuMesh {
+    GpuBuffer vertices, indices;
+    bool wideIndices = false;  // 32 bits each
+    std::uint32_t indexCount = 0, bytes = 0;
+    int segments = 0;  // of a tile; 1 for a mooring site, 0 for meshes without sections
+
+    std::uint32_t ground = 0, water = 0, blended = 0, leaves = 0;  // indices of each section
+    std::uint32_t nearLeaves = 0;                                  // the last ones, drawn only from near by
+    Vec3 nearLeafCentre;
+    double nearLeafRadius = 0;
+    std::vector<DetailRange> ranges;  // the leaves in bounded runs
+
+    Vec3 centre, halfExtents;  // of the box around the mesh and its 256 m square
+    double radius = 0;
+
+    // The largest error when the ground is drawn with a shared reduced table, metres
+    float errorBy2 = 1e9f, errorBy4 = 1e9f;
+
+    TileDrawState draw{.drawn = true};
+    int sharedTable = -1;  // the reduced table of this frame
+    int rangeSlot = -1;    // the entry in this frame's distant-tile test
+
+    std::uint32_t trunkStart() const { return ground + water + blended; }
+    std::uint32_t trunks() const { return indexCount - leaves - trunkStart(); }
+};
+
+// Staged: the buffers are made empty, and uploaded in pieces later from mesh.vertices and the returned
+// indices. Valid until the next staged transfer; empty when the mesh's own 32-bit indices are to be sent.
+GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, bool staged = false);
+
+// The same bytes that a transfer takes on the card.
+std::uint32_t gpuBytes(const MeshBuilder& mesh);

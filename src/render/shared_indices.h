@@ -1,0 +1,15 @@
+// The three reduced index tables with which distant tiles are drawn.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "foundation/mesh.h"
+#include "world/terrain/tile_indices.h"
+
+enum SharedTable { By2Of96, By4Of96, By2Of48, SharedTableCount };
+
+const std::array<DistantPatchIndices, SharedTableCount>& sharedTileIndexTables();
+
+// How far the drawn ground leaves the full grid at the worst vertex, metres.
+float maxStreamReconstructionError(const DistantPatchIndices& table, std::span<const MeshVertex> vertices);

@@ -1,0 +1,117 @@
+// What never changes during a run: the hall, the ghat and the mooring sites.
+#include <ostream>
+
+#include "diagnostics/guard/resource_guard.h"
+#include "foundation/noise.h"
+#include "foundation/run_log.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "vimana/hall.h"
+#include "vimana/house_light.h"
+#include "world/places/site_meshes.h"
+
+namespace {
+
+constexpr std::size_t HallBudget = 0x400000, GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
+
+std::size_t budgetBytes(const MeshBuilder& mesh) {
+    return mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * 4;
+}
+
+// One section only.
+GpuMesh transferWhole(Renderer& renderer, const MeshBuilder& mesh) {
+    GpuMesh gpu = transferMesh(renderer, mesh, 0);
+    gpu.ground = gpu.indexCount;
+    return gpu;
+}
+
+void sendTables(Renderer& renderer) {
+    for (int i = 0; i < SharedTableCount; ++i) {
+        const std::vector<std::uint16_t>& indices = sharedTileIndexTables()[i].indices;
+        renderer.scene->meshes.tables[i] = {
+            renderer.gpu->createBuffer(BufferUse::Indices, indices.size() * 2, indices.data()),
+            static_cast<std::uint32_t>(indices.size())};
+    }
+}
+
+void sendHall(Renderer& renderer) {
+    Scene& scene = *renderer.scene;
+    MeshBuilder hull, access;
+    buildVimanaMesh(hull);
+    const HouseLightVolume light = loadHouseLightVolume(hull);
+    TextureShape shape{HouseLightVolume::Width, HouseLightVolume::Height};
+    shape.depth = HouseLightVolume::Depth;
+    shape.kind = TextureKind::Volume;
+    scene.fields.houseLamp = renderer.gpu->createTexture(shape, light.texels.data());
+
+    scene.accessSupport = AllExitsOpen;
+    buildVimanaAccess(access, AllExitsOpen);
+    const std::size_t bytes = budgetBytes(hull) + budgetBytes(access);
+    if (bytes > HallBudget) stopForGuard(*renderer.guard, "Vimana mesh exceeds budget.");
+    scene.meshes.hull = transferWhole(renderer, hull);
+    scene.meshes.access = transferWhole(renderer, access);
+    runLog() << "vimana triangles=" << (hull.indices.size() + access.indices.size()) / 3 << " bytes=" << bytes
+             << " deck=" << MainDeck << " eye=" << HelmEye.y << std::endl;
+}
+
+void sendGhat(Renderer& renderer) {
+    for (const bool near : {false, true}) {
+        MeshBuilder mesh;
+        buildReedBendMesh(mesh, near);
+        const std::size_t bytes = budgetBytes(mesh);
+        if (bytes > GhatBudget) stopForGuard(*renderer.guard, "Reed Bend exceeds budget.");
+        renderer.scene->meshes.reedBend[near] = transferWhole(renderer, mesh);
+        runLog() << "ghat detail=" << near << " triangles=" << mesh.indices.size() / 3 << " bytes=" << bytes
+                 << std::endl;
+    }
+}
+
+void buildRainHouse(MeshBuilder& mesh, bool near) {
+    buildRaisedWalkMesh(mesh, near);
+    buildMooringBerthFloor(mesh, near);
+    buildMooringPostGrid(mesh, near);
+    addRainHouseHallFurnishings(mesh, near);
+    buildMooringRails(mesh, near);
+    plantRainHouseGarden(mesh, near);
+}
+
+void sendSite(Renderer& renderer, int site, bool near) {
+    StaticMeshes& meshes = renderer.scene->meshes;
+    const bool authored = WorldSeed == DefaultSeed;
+    MeshBuilder mesh;
+    BellMeshes bells;
+    if (authored) buildSiteBellFrame(mesh, site, near, near ? &bells : nullptr);
+    if (site == 0) {
+        if (authored && near) addMapTable(mesh);
+        buildRainHouse(mesh, near);
+    } else {
+        site == 1 ? buildWindStepsSite(mesh, near) : buildFoldCampSite(mesh, near);
+        placeSitePlants(mesh, site, near);
+    }
+    std::size_t bytes = budgetBytes(mesh);
+    if (authored && near) {
+        meshes.bells[2 * site] = transferMesh(renderer, bells.hanger, 0);
+        meshes.bells[2 * site + 1] = transferMesh(renderer, bells.bell, 0);
+        bytes += meshes.bells[2 * site].bytes + meshes.bells[2 * site + 1].bytes;
+    }
+    if (bytes > SiteBudget) stopForGuard(*renderer.guard, "Mooring mesh exceeds budget.");
+    GpuMesh& gpu = meshes.sites[2 * site + near] = transferMesh(renderer, mesh, 1);
+    runLog() << "mooring site=" << site << " near=" << near << " triangles=" << mesh.indices.size() / 3
+             << " bytes=" << bytes << " canopy=" << gpu.leaves / 3 << " blades=" << gpu.nearLeaves / 3
+             << std::endl;
+}
+
+}  // namespace
+
+void buildStaticWorldMeshes(Renderer& renderer) {
+    buildWorldMaps(renderer);
+    loadFirmamentMesh(renderer);
+    sendTables(renderer);
+    sendHall(renderer);
+    const bool authored = WorldSeed == DefaultSeed;
+    if (authored) sendGhat(renderer);
+    for (int site = 0; site < (authored ? 3 : 1); ++site) {
+        for (const bool near : {false, true}) sendSite(renderer, site, near);
+    }
+    startTileWorkers(renderer);
+}

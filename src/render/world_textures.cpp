@@ -1,0 +1,43 @@
+// The textures from which land, air and leaves are painted.
+#include <ostream>
+
+#include "foundation/painted_texture.h"
+#include "foundation/run_log.h"
+#include "platform/system.h"
+#include "render/renderer.h"
+#include "render/scene.h"
+#include "world/rock/rock_relief.h"
+#include "world/vegetation/branch_maps.h"
+#include "world/vegetation/garden_map.h"
+#include "world/water/water_fields.h"
+#include "world/weather/weather_fields.h"
+
+void buildWorldFieldTextures(Renderer& renderer) {
+    FieldTextures& fields = renderer.scene->fields;
+    // Paints one texture, sends it, and logs `label`, its size and the time.
+    const auto build = [&](GpuTexture& texture, const char* label, const char* time, auto paint) {
+        const double start = nowSeconds();
+        const PaintedTexture painted = paint();
+        texture = renderer.gpu->createTexture(painted.shape, painted.bytes.data());
+        runLog() << label << painted.bytes.size() << time << (nowSeconds() - start) * 1000 << std::endl;
+    };
+    build(fields.vapour, "weather voxels=96^3 bytes=", " generation_ms=", seedWeatherVoxels);
+    build(fields.conditions, "weather grid=1024 pitch_m=64 bytes=", " generation_ms=", fillWeatherGrid);
+    build(fields.watershed, "watersheds grid=512 pitch_m=64 bytes=", " generation_ms=", computeWatershedMap);
+    build(fields.waveSlopes, "wave_grids=2 side=256 levels=9 bytes=", " time_ms=", paintWaveGrids);
+    build(fields.leafMap, "branch_maps=11 size=512 levels=10 bytes=", " generation_ms=", buildBranchMaps);
+    build(fields.joints,
+          "rock relief=1024 levels=11 bytes=", "\nrock_generation_ms=", buildRockReliefTexture);
+}
+
+void buildWorldMaps(Renderer& renderer) {
+    FieldTextures& fields = renderer.scene->fields;
+    const PaintedTexture garden = buildGardenMap();
+    fields.garden = renderer.gpu->createTexture(garden.shape, garden.bytes.data());
+    runLog() << "garden map=512x320 pitch=0.1875 bytes=" << garden.bytes.size()
+             << " sites=" << garden.shape.layers << std::endl;
+    const RiverChart chart = paintRiverChart();
+    fields.riverChart = renderer.gpu->createTexture(chart.texture.shape, chart.texture.bytes.data());
+    runLog() << "river chart step_m=0.5 samples=8192 rows=5 bytes=" << chart.texture.bytes.size()
+             << " travel_s=" << chart.travelTime << " length_m=" << chart.length << std::endl;
+}
