@@ -113,14 +113,10 @@ void addBookStack(MeshBuilder& mesh) {
 void addFoldedCloths(MeshBuilder& mesh) {
     for (int j = 0; j < 3; ++j) {
         const Vec3 base{-2.859, 1.125 + 0.144 * j, -5.787};
-        addBlock(mesh, {base, 0.229, 0.594, 0.045, 0.115, -0.017, {j == 1 ? 0x873C24u : 0x186666u, Cloth}});
-        addBlock(mesh, {base + 0.115 * WorldUp,
-                        0.212,
-                        0.577,
-                        0.035,
-                        0.029,
-                        -0.009,
-                        {j == 1 ? 0xF1C982u : 0xC1984Du, Cloth}});
+        const Finish cloth{j == 1 ? 0x873C24u : 0x186666u, Cloth},
+            fold{j == 1 ? 0xF1C982u : 0xC1984Du, Cloth};
+        addBlock(mesh, {base, 0.229, 0.594, 0.045, 0.115, -0.017, cloth});
+        addBlock(mesh, {base + 0.115 * WorldUp, 0.212, 0.577, 0.035, 0.029, -0.009, fold});
     }
 }
 

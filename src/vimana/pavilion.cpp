@@ -90,9 +90,10 @@ void capLoftSection(MeshBuilder& mesh, const LoftSection& section, bool top) {
 
 // Struts from the house's roof up to the platform's edge.
 void addPlatformBracket(MeshBuilder& mesh, double side, double z) {
-    const Vec3 roof = roofPoint(z, side, 1), edge{1.948 * side, 4.346, z};
+    const double footZ = side > 0 ? std::max(z, 2.62) : z;  // the roof is open over the upper stair
+    const Vec3 roof = roofPoint(footZ, side, 1), edge{1.948 * side, 4.346, z};
     addBeam(mesh, roof, edge, 0.097, Wood);
-    addBeam(mesh, edge, {2.421 * side, roof.y - 0.341, z}, 0.078, Wood);
+    addBeam(mesh, edge, {2.421 * side, roof.y - 0.341, footZ}, 0.078, Wood);
     addBeam(mesh, roof, {1.39 * side, 4.409, z}, 0.067, PaleWood);
     addBox(mesh, {1.39 * side, 4.297, z}, {0.084, 0.038, 0.086}, Brass);
 }

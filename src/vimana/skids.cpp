@@ -21,13 +21,12 @@ constexpr SkidRow SkidProfile[] = {
     {5.920, 0.000, 0.232, 0.213},  {6.560, 0.073, 0.328, 0.190},  {7.090, 0.269, 0.532, 0.169},
     {7.478, 0.642, 0.842, 0.149},  {7.682, 0.947, 1.094, 0.114},  {7.731, 1.238, 1.329, 0.084},
 };
-constexpr Finish SkidSole{0x303440, Paint};
 
 // One long face, painted in three bands.
 void addSkidFace(MeshBuilder& mesh, const SkidRow& a, const SkidRow& b, double x, double face, bool bow) {
     constexpr double Fractions[] = {0, 0.213, 0.631, 1};
     const Finish bands[] = {
-        SkidSole, {0xDD9F46, Metal}, bow ? Finish{0x375A60, Paint} : Finish{0x1E2647, Timber}};
+        Slate, {0xDD9F46, Metal}, bow ? Finish{0x375A60, Paint} : Finish{0x1E2647, Timber}};
     const auto at = [&](const SkidRow& row, double fraction) {
         return Vec3{x + face * row.halfWidth, row.bottom + fraction * (row.top - row.bottom), row.z};
     };
@@ -53,7 +52,7 @@ void addSkid(MeshBuilder& mesh, double x) {
                           {x + b.halfWidth, b.*height, b.z}, {x - b.halfWidth, b.*height, b.z}, facing,
                           finish);
         };
-        addPlate(&SkidRow::bottom, -WorldUp, SkidSole);
+        addPlate(&SkidRow::bottom, -WorldUp, Slate);
         addPlate(&SkidRow::top, WorldUp, DarkWood);
         if (i == 1) addSkidCap(mesh, a, x, -1);
         if (i == last) addSkidCap(mesh, b, x, 1);

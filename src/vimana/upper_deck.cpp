@@ -56,9 +56,10 @@ void addGable(MeshBuilder& mesh, double side) {
         addFacingQuad(mesh, {x0 * side, 5.34, z}, {x1 * side, 5.34, z}, {x1 * side, roofY(x1, z), z},
                       {x0 * side, roofY(x0, z), z}, {0, 0, facing}, NavyWood);
     };
+    constexpr double Proud = 0.003;  // of the floor's edge, which ends in the same plane
     for (int j = 0; j < 7; ++j) {
-        addPiece(j, SternEnd, 1);
-        if (side < 0 || j >= 4) addPiece(j, BowEnd, -1);  // the stair comes up to starboard
+        addPiece(j, SternEnd - Proud, 1);
+        if (side < 0 || j >= 4) addPiece(j, BowEnd + Proud, -1);  // the stair comes up to starboard
     }
 }
 
@@ -188,18 +189,18 @@ struct CanopySection {
 constexpr CanopySection CanopySections[] = {
     {3.27, 2.994, 8.091, 0.31, 0.048, Wood},
     {4.116, 3.492, 8.037, 0.325, 0.29, Bronze},
-    {4.139, 3.514, 8.112, 0.322, 0.317, {0x15324A, Paint}},
+    {4.139, 3.514, 8.112, 0.322, 0.317, Navy},
     {4.093, 3.504, 8.202, 0.33, 0.332, Brass},
     {4.106, 3.504, 8.242, 0.342, 0.336, Lagoon},
     {3.01, 2.462, 8.446, 0.43, 0.141, {0x532B26, Paint}},
-    {2.692, 2.087, 8.587, 0.36, 0.058, {0xA54C26, Timber}},
+    {2.692, 2.087, 8.587, 0.36, 0.058, Terracotta},
     {2.75, 2.157, 8.629, 0.335, 0.067, Bronze},
     {2.761, 2.166, 8.684, 0.334, 0.082, {0xCA7037, Paint}},
     {2.682, 2.074, 8.702, 0.33, 0.089, {0x903D28, Paint}},
     {1.922, 1.072, 8.917, 0.311, 0.041, {0xBE622E, Paint}},
-    {1.544, 0.273, 9.183, 0.152, 0.035, {0xA54C26, Timber}},
+    {1.544, 0.273, 9.183, 0.152, 0.035, Terracotta},
     {1.575, 0.222, 9.217, 0.118, 0.019, Brass},
-    {1.554, 0.185, 9.247, 0.081, 0.014, {0x15324A, Paint}},
+    {1.554, 0.185, 9.247, 0.081, 0.014, Navy},
 };
 
 // Sixteen directions around the canopy's middle; its sides rise and its top leans towards the stern.
@@ -246,9 +247,9 @@ void addRidge(MeshBuilder& mesh) {
 }  // namespace
 
 void buildUpperDeckCanopy(MeshBuilder& mesh) {
-    constexpr Ring Ornament[] = {
-        {0, 0.123, Bronze},     {0.057, 0.138, Brass},       {0.139, 0.129, {0x15324A, Paint}},
-        {0.212, 0.092, Bronze}, {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
+    constexpr Ring Ornament[] = {{0, 0.123, Bronze},          {0.057, 0.138, Brass},
+                                 {0.139, 0.129, Navy},        {0.212, 0.092, Bronze},
+                                 {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
     for (int i = 0; i < 16; ++i) addCanopySegment(mesh, i);
     addRidge(mesh);
     for (const double side : Sides)

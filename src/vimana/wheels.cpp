@@ -117,7 +117,7 @@ void addSpokedWheel(MeshBuilder& mesh, Vec3 centre, Vec3 axis, double radius, bo
 void addSideWheels(MeshBuilder& mesh) {
     constexpr Ring AxleBoss[] = {{-0.65, 0.234, Wood},     {-0.493, 0.431, Bronze},
                                  {-0.396, 0.478, RedWood}, {-0.34, 0.481, Brass},
-                                 {-0.273, 0.324, Wood},    {-0.162, 0.287, {0x142D42, Paint}},
+                                 {-0.273, 0.324, Wood},    {-0.162, 0.287, {Ink, Paint}},
                                  {-0.152, 0.364, Brass},   {-0.087, 0.373, Brass},
                                  {-0.067, 0.228, Bronze},  {0.017, 0.196, Bronze}};
     for (const double side : Sides) {
