@@ -5,6 +5,7 @@
 
 #include "camera/view_pose.h"
 #include "diagnostics/photograph.h"
+#include "platform/system.h"
 #include "render/renderer.h"
 #include "world/weather/sky_light.h"
 
@@ -25,7 +26,10 @@ TEST(SceneTest, DrawsTheValleyWithoutAScreen) {
     const WeatherSample weather = sampleWeatherSchedule(100);
     renderer.sunStepped = sunDirectionAt(weather, true);
     renderer.sunSmooth = sunDirectionAt(weather, false);
-    streamTerrainTiles(renderer, pose.eye, {});
+    do {
+        streamTerrainTiles(renderer, pose.eye, {});
+        pauseSeconds(0.001);
+    } while (renderer.missingTiles != 0 || pendingStreamJobs(renderer) != 0);
     while (!drawTerrainShadowPatches(renderer, pose.eye, true)) {
     }
     renderSceneFrame(renderer, pose, journey, 100);

@@ -23,6 +23,8 @@ struct TileKey {
 struct TileRequest {
     TileKey key;
     std::int32_t segments = 0;  // of the mesh along each side; 0: none
+
+    friend bool operator==(const TileRequest&, const TileRequest&) = default;
 };
 
 using TilePlan = std::map<TileKey, std::int32_t>;  // key to segments
