@@ -164,6 +164,8 @@ void verifyFoldDrainage(VerifyContext& context) {
     runLog() << "Fold vertices=" << fold.vertices.size() << " triangles=" << 368640
              << " acceleration_bytes=" << 4 * (fold.cellStarts.size() + fold.triangleIds.size()) << std::endl;
 
+    verifyFoldTiles(context, fold);
+
     const SurfaceScan surface(fold);
     const ColumnScan columns = scanColumns(fold);
     reportCheck(context, columnsHaveOddCrossings(fold), "shared edges and re-entrant column parity");
