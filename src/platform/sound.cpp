@@ -14,7 +14,8 @@ bool SoundOutput::open() {
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
     wanted.samples = SoundBlockFrames;
-    device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    // Asked first, because the sound libraries complain on the terminal when they open a device in vain.
+    if (SDL_GetNumAudioDevices(0) != 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device_ == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;

@@ -105,7 +105,6 @@ void redrawRight(ReadoutSurface& surface, const ReadoutLines& lines, bool whole)
 }  // namespace
 
 void resizeReadoutSurface(ReadoutSurface& surface, int width) {
-    if (width == surface.width) return;
     surface.width = width;
     surface.height = toPixels(surface, 86);
     surface.pixels = {};

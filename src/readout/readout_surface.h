@@ -16,7 +16,7 @@ struct ReadoutSurface {
     bool clipped = false;  // a line did not fit its box, at least once
 };
 
-// For a back buffer of this width. A new width forgets the pixels.
+// For a back buffer of this width, with a texture that is still empty: the next draw is a whole one.
 void resizeReadoutSurface(ReadoutSurface& surface, int width);
 
 // Brings the picture up to date; only what changed is drawn. False when nothing did.

@@ -77,7 +77,7 @@ void createSceneTargets(Renderer& renderer) {
 
 void resizeReadout(Renderer& renderer) {
     Scene& scene = *renderer.scene;
-    if (renderer.width != scene.readout.width) resizeReadoutSurface(scene.readout, renderer.width);
+    resizeReadoutSurface(scene.readout, renderer.width);
     scene.readoutTexture =
         renderer.gpu->createTexture({scene.readout.width, scene.readout.height, GpuFormat::BGRA8});
     runLog() << "hud native=" << Size{scene.readout.width, scene.readout.height}
