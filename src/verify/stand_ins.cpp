@@ -12,7 +12,6 @@ void verifyWestBerth(VerifyContext&) {}
 void verifyRainHouseHall(VerifyContext&) {}
 void verifyVimanaAccess(VerifyContext&) {}
 void verifyJourneyRecords(VerifyContext&) {}
-void verifyTileJoins(VerifyContext&) {}
 void verifyDistricts(VerifyContext&) {}
 void verifyWorldPlan(VerifyContext&) {}
 void verifyTileEdges(VerifyContext&) {}

@@ -26,16 +26,6 @@ void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
     }
 }
 
-// Runs of squares that no finer tile covers.
-void drawOpenSquares(Gpu& gpu, std::uint64_t coverage) {
-    for (int square = 0; square < 64;) {
-        const int run = std::min(std::countr_zero(coverage >> square), 64 - square);
-        gpu.drawIndexed(SquareIndices * square, SquareIndices * run);
-        square += run;
-        if (square < 64) square += std::countr_one(coverage >> square);
-    }
-}
-
 void drawWhole(Gpu& gpu, const GpuMesh& mesh, int level) {
     if (level == 1) {
         drawSolidSections(gpu, mesh);
@@ -43,7 +33,9 @@ void drawWhole(Gpu& gpu, const GpuMesh& mesh, int level) {
         const auto [start, count] = joinIndexTables().lists[mesh.draw.joinMask];
         gpu.drawIndexed(static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(count));
     } else {
-        drawOpenSquares(gpu, mesh.draw.coverage);
+        forEachOpenRun(mesh.draw.coverage, [&](int first, int count) {
+            gpu.drawIndexed(SquareIndices * first, SquareIndices * count);
+        });
     }
 }
 

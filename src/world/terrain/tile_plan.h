@@ -1,6 +1,8 @@
 // Which squares of ground are drawn around a viewer, and how finely each is meshed.
 #pragma once
 
+#include <algorithm>
+#include <bit>
 #include <compare>
 #include <cstdint>
 #include <map>
@@ -38,6 +40,17 @@ struct TileDrawState {
     friend bool operator==(const TileDrawState&, const TileDrawState&) = default;
 };
 using TileDrawSet = std::map<TileKey, TileDrawState>;
+
+// Calls draw(first, count) for each run of a block's squares that no finer tile covers.
+template <class Draw>
+void forEachOpenRun(std::uint64_t coverage, const Draw& draw) {
+    for (int square = 0; square < 64;) {
+        const int run = std::min(std::countr_zero(coverage >> square), 64 - square);
+        if (run > 0) draw(square, run);
+        square += run;
+        if (square < 64) square += std::countr_one(coverage >> square);
+    }
+}
 
 // What a viewer at `position` who moves at `velocity` (m/s) needs. The same for the same viewer and seed.
 TilePlan planTileRequests(Vec3 position, Vec3 velocity);
