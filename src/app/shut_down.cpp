@@ -75,6 +75,8 @@ Game::~Game() {
     logPresentHistory(earlyFrames);
     closeSoundEngine(sound);
     photo = {};
+    bench = {};
+    profile = {};
     endFlightLog(flightLog);
     writeFrameJournal(flightLog);
     closeMovieTake(take);

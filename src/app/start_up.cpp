@@ -22,6 +22,7 @@ void openRenderer(Game& game) {
     createSceneRenderer(renderer, game.guard, options.preview);
     renderer.materialGridEnabled = !options.preview || options.runId.find("forward-") == std::string::npos;
     renderer.gridPreview = options.mode == "preview" && options.runId.starts_with("grid-");
+    if (options.profile) renderer.profile = &game.profile;
     initRenderer(renderer);
     checkResourceGuard(game.guard, true);
 

@@ -24,6 +24,12 @@ enum FrameStage {
     FrameStageCount
 };
 
+// The scene render ends each of its stages with a mark; mark 0 begins the frame.
+inline constexpr int SceneMarks = 17;
+inline constexpr const char* SceneStageNames[SceneMarks] = {
+    "begin", "shadow",  "structures", "leaves",  "land",      "lighting", "trunks",    "canopy", "sky",
+    "banks", "vehicle", "river",      "prepare", "firmament", "cloud",    "composite", "hud"};
+
 struct FrameStageTimes {
     std::array<float, FrameStageCount> stage{};  // all times in milliseconds
     float scenePeak = 0;                         // the longest stage of the scene render ...

@@ -1,13 +1,13 @@
 // What frames cost: the reports of the "bench" and "profile" modes.
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
 #include "diagnostics/frame_facts.h"
+#include "diagnostics/gpu_timing.h"
 #include "journey/journey_state.h"
-
-class Gpu;  // platform/gpu.h
 
 struct BenchSample {  // one a frame
     std::string phase;
@@ -19,10 +19,12 @@ struct BenchSample {  // one a frame
 };
 struct BenchRecord {
     std::vector<BenchSample> samples;
+    FrameTimer timer;
 };
 void beginBenchFrame(BenchRecord& bench, Gpu& gpu);  // collects earlier times, starts this frame's
 void recordBenchSample(BenchRecord& bench, Gpu& gpu, const std::string& phase, const FrameFacts& facts,
                        const JourneyState& journey, double workMillis);
+bool readBenchGpuTimes(BenchRecord& bench, Gpu& gpu, int set);  // false: not there yet
 void writeBenchReport(BenchRecord& bench, Gpu& gpu, const std::string& baseName);
 
 struct ProfileSample {  // one a drawn frame
@@ -32,11 +34,15 @@ struct ProfileSample {  // one a drawn frame
     bool focus = false;
     double wallMillis = 0, workMillis = 0;
     double gpuMillis = -1;
+    std::array<double, SceneMarks - 1> stageMillis{};  // on the graphics card
 };
 struct ProfileRecord {
     std::vector<ProfileSample> samples;
+    StageTimer timer;
 };
 void beginProfileSample(ProfileRecord& profile, Gpu& gpu, const std::string& view, std::uint32_t frame,
                         int number);
+void markProfileStage(ProfileRecord& profile, Gpu& gpu, int mark);  // by the renderer, after each stage
 void endProfileFrame(ProfileRecord& profile, Gpu& gpu, double workMillis, bool focus);
+bool readProfilePassTimes(ProfileRecord& profile, Gpu& gpu, int set);  // false: not there yet
 void writeProfileReport(ProfileRecord& profile, Gpu& gpu, const std::string& baseName);

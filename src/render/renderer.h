@@ -12,6 +12,7 @@
 
 struct CameraPose;     // camera/
 struct JourneyState;   // journey/journey_state.h
+struct ProfileRecord;  // diagnostics/reports.h
 struct ReadoutLines;   // readout/
 struct ResourceGuard;  // diagnostics/guard/
 struct Scene;          // render/scene.h: targets, programs, textures and meshes
@@ -78,6 +79,7 @@ struct Renderer {
     std::uint64_t meshBytes = 0;      // of all meshes in GPU buffers
 
     FrameStageTimes stageTimes;
+    ProfileRecord* profile = nullptr;  // "profile" runs: takes the times of each stage
     RenderCounters counters;
 
     std::unique_ptr<Gpu> gpu;

@@ -1,12 +1,10 @@
-// The frame, pass by pass. Overlay, journal and reports take their stage names from this list.
+// The frame, pass by pass.
 #pragma once
 
-#include "render/frame/drawing.h"
+#include <iterator>
 
-struct ScenePass {
-    const char* name;
-    void (*draw)(Frame& frame);
-};
+#include "diagnostics/frame_stages.h"
+#include "render/frame/drawing.h"
 
 void drawShadowPass(Frame& frame);   // the near shadow map
 void drawStructures(Frame& frame);   // sites, ghat, and the hall when it is close
@@ -24,13 +22,9 @@ void drawFirmament(Frame& frame);    //
 void integrateClouds(Frame& frame);  //
 void composeScene(Frame& frame);     // from light to the screen
 
-inline constexpr ScenePass ScenePasses[] = {
-    {"shadow", drawShadowPass},   {"structures", drawStructures},
-    {"leaves", prepareLeaves},    {"land", drawLand},
-    {"lighting", lightStone},     {"trunks", drawTrunks},
-    {"canopy", drawCanopy},       {"sky", drawSky},
-    {"banks", gatherBanks},       {"vehicle", drawVehicle},
-    {"river", drawRiver},         {"prepare", prepareHighSky},
-    {"firmament", drawFirmament}, {"cloud", integrateClouds},
-    {"composite", composeScene},
-};  // the 16th stage is "hud", the readout
+// In the order of SceneStageNames, whose last stage, "hud", is the readout.
+inline constexpr void (*ScenePasses[])(Frame&) = {
+    drawShadowPass, drawStructures, prepareLeaves, drawLand,        lightStone,
+    drawTrunks,     drawCanopy,     drawSky,       gatherBanks,     drawVehicle,
+    drawRiver,      prepareHighSky, drawFirmament, integrateClouds, composeScene};
+static_assert(std::size(ScenePasses) == SceneMarks - 2);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "camera/study.h"
+#include "diagnostics/reports.h"
 #include "platform/system.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
@@ -46,8 +47,7 @@ void setUpCard(Frame& frame) {
     gpu.unsetTexture(Slot::shadowMap);
 }
 
-}  // namespace
-
+// Ends a stage.
 void markGpuTime(Renderer& renderer, int mark) {
     FrameStageTimes& times = renderer.stageTimes;
     const double now = nowSeconds();
@@ -59,7 +59,10 @@ void markGpuTime(Renderer& renderer, int mark) {
         }
         times.renderMark = now;
     }
+    if (renderer.profile) markProfileStage(*renderer.profile, *renderer.gpu, mark);
 }
+
+}  // namespace
 
 void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                       double lightTime) {
@@ -69,8 +72,8 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
     setUpFrame(frame);
     setUpCard(frame);
     int mark = 0;
-    for (const ScenePass& pass : ScenePasses) {
-        pass.draw(frame);
+    for (const auto drawPass : ScenePasses) {
+        drawPass(frame);
         if (frame.finished && studyLightKind == 10) break;
         markGpuTime(renderer, ++mark);
         if (frame.finished) break;
