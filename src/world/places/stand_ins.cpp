@@ -1,7 +1,6 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
 #include "world/places/site_meshes.h"
 
-void buildReedBendMesh(MeshBuilder&, bool) {}
 void buildSiteBellFrame(MeshBuilder&, int, bool, BellMeshes*) {}
 void addMapTable(MeshBuilder&) {}
 void buildRaisedWalkMesh(MeshBuilder&, bool) {}

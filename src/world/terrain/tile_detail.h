@@ -6,6 +6,20 @@
 #include <vector>
 
 #include "foundation/mesh.h"
+#include "world/terrain/height_field.h"
+
+// A tile belongs to the points on its lower edges, not to those on its upper ones.
+constexpr bool onTile(Vec3 tileOrigin, Vec3 point) {
+    return tileOrigin.x <= point.x && point.x < tileOrigin.x + TileSize && tileOrigin.z <= point.z &&
+           point.z < tileOrigin.z + TileSize;
+}
+
+// What the planting of a tile writes to. All builders of one tile share it, so that limits hold for the tile.
+struct TileDetailTarget {
+    MeshBuilder& builder;
+    Vec3 origin;  // of the tile, in the world; the mesh is relative to it
+    std::int32_t tuftCount = 0, shrubCount = 0;
+};
 
 // The finished surface of the tile under construction, so that things stand on the triangles that are drawn.
 struct TileHeightSampler {

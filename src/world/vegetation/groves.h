@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "foundation/mesh.h"
 #include "foundation/noise.h"
 #include "foundation/vector.h"
 
@@ -27,3 +28,9 @@ inline double groveTrunkRadius(const GroveTree& tree) {
 
 // The trees round the Wind Steps, which are solid.
 std::span<const GroveTree> windStepsTreeList();
+
+// Adds the tree to the mesh of its tile, as finely as its place and the tile's segments deserve.
+void emitGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, int segments, const GroveTree& tree);
+
+enum class GroveTreeForm { Plain, Ordinary, Full };
+void addGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, const GroveTree& tree, GroveTreeForm form);

@@ -7,5 +7,4 @@ Vec3 greatTreeStemPoint(const GreatTreeRecord& tree, double) { return {tree.x, t
 Vec3 greatTreeLimbPoint(const GreatTreeRecord& tree, int, double) { return {tree.x, tree.groundY, tree.z}; }
 double segmentHitsPlaceItems(Vec3, Vec3, double) { return 1; }
 
-Vec3 treeLeanOffset(const GroveTree&) { return {}; }
 std::span<const GroveTree> windStepsTreeList() { return {}; }

@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "world/places/reed_bend_parts.h"
+#include "world/places/site_meshes.h"
+#include "world/vegetation/small_plants.h"
+
+namespace {
+
+template <typename Build>
+std::size_t verticesOf(Build build) {
+    MeshBuilder mesh;
+    build(mesh);
+    return mesh.vertices.size();
+}
+
+TEST(ReedBend, PartsHaveTheirSize) {
+    struct Case {
+        const char* name;
+        void (*build)(MeshBuilder& mesh, bool near);
+        std::size_t far, near;
+    };
+    const std::size_t pads = 2 * 302 + 5114;  // on the fountain's water
+    const Case cases[] = {
+        {"platform", ghat::buildGhatPlatform, 4560, 15464},
+        {"runnel", ghat::buildWaterRunnel, 2220, 9420},
+        {"fountain", ghat::buildFountain, 1296, 4598 + pads},
+        {"lamp stands",
+         [](MeshBuilder& mesh, bool near) {
+             for (int box = 2; box <= 6; ++box) ghat::buildLampStand(mesh, box, near);
+         },
+         7115, 39427},
+        {"lamp pots", ghat::buildLampPots, 1140, 1332},
+        {"all", buildReedBendMesh, 16331, 71645 + pads},
+    };
+    for (const Case& c : cases) {
+        EXPECT_EQ(verticesOf([&](MeshBuilder& mesh) { c.build(mesh, false); }), c.far) << c.name;
+        EXPECT_EQ(verticesOf([&](MeshBuilder& mesh) { c.build(mesh, true); }), c.near) << c.name;
+    }
+    EXPECT_EQ(verticesOf(ghat::scatterFallenPetals), 117u * 12);
+}
+
+// All water faces up or falls, and the steps lead down to it.
+TEST(ReedBend, WaterLiesOpenToTheSky) {
+    MeshBuilder mesh;
+    buildReedBendMesh(mesh, true);
+    const std::set<float> surfaces{1.378f, 1.392f, 1.42f};
+    float lowest = 0;
+    std::size_t water = 0;
+    for (const MeshVertex& vertex : mesh.vertices) {
+        if (!surfaces.contains(vertex.material)) continue;
+        ++water;
+        EXPECT_GT(vertex.ny, 0.99);
+        lowest = std::min(lowest, vertex.y);
+    }
+    EXPECT_GT(water, 200u);
+    EXPECT_NEAR(lowest, 0.073 - 15 * 0.1534 - 0.014, 1e-6);
+    EXPECT_TRUE(mesh.ranges.empty());
+}
+
+TEST(ReedBend, FlamesBurnAboveTheirWicks) {
+    MeshBuilder mesh;
+    ghat::addOilLamp(mesh, {0, 1, 0}, 0.8);
+    std::size_t flame = 0;
+    for (const MeshVertex& vertex : mesh.vertices) {
+        if (vertex.material != 3.01f) continue;
+        ++flame;
+        EXPECT_GT(vertex.y, 1.009);
+    }
+    EXPECT_EQ(flame, 101u);
+}
+
+}  // namespace
