@@ -1,6 +1,7 @@
 #include "render/gpu_mesh.h"
 
 #include <algorithm>
+#include <cassert>
 #include <stdexcept>
 
 #include "diagnostics/guard/resource_guard.h"
@@ -36,7 +37,22 @@ void checkIndices(Renderer& renderer, const MeshBuilder& mesh, std::vector<std::
     }
 }
 
+// The builders deliver the triangles in the order in which the sections are drawn.
+[[maybe_unused]] bool orderedBySection(const MeshBuilder& mesh) {
+    const auto section = [&](std::uint32_t index) {
+        const float m = mesh.vertices[index].material;
+        if (m == 0) return 0;
+        if (m >= 7 && m < 7.1f) return 1;
+        if (m == 7.25f || m == 8) return 2;
+        if (m < 9) return 3;
+        return m >= 12 && m <= 15 ? 5 : 4;
+    };
+    return std::is_sorted(mesh.indices.begin(), mesh.indices.end(),
+                          [&](std::uint32_t a, std::uint32_t b) { return section(a) < section(b); });
+}
+
 void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
+    assert(orderedBySection(mesh));
     const auto material = [&](std::uint32_t index) { return mesh.vertices[index].material; };
     auto start = mesh.indices.begin();
     const auto section = [&](auto belongs) {
