@@ -40,7 +40,7 @@ struct FrameLoopState {
     int syncInterval = 1;
     bool firstPresentDone = false;
     double barValue = 0.243;  // of the loading card
-    double barTime = 0;
+    double nextBarTime = 0;   // steady clock
     int barsShown = 0;
     int collisionFailures = 0;                  // frames whose walker stood below the surface
     int underfootLate = 0;                      // frames whose walker stood on a tile without full detail

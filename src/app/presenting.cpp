@@ -28,11 +28,13 @@ void advanceLoadingBar(Game& game, const Frame& frame) {
         return;
     const double progress = 1 - static_cast<double>(renderer.missingTiles) / renderer.plannedTiles;
     const double bar = frame.regionMoved ? progress * 0.46 + 0.29 : progress * 0.197 + 0.79;
-    if (bar <= loop.barValue + 0.022 || frame.pumped - loop.barTime <= 0.072) return;
+    if (bar <= loop.barValue + 0.022 || frame.pumped < loop.nextBarTime) return;
+    const double start = nowSeconds();
     drawTitleCard(renderer, frame.regionMoved ? "Raising the range" : "Opening the river", bar);
     presentFrame(renderer, 1);
     loop.barValue = bar;
-    loop.barTime = frame.pumped;
+    // Where a processor draws the card, it must not hold up the loading that it reports.
+    loop.nextBarTime = start + (renderer.softwareAdapter ? 10 * (nowSeconds() - start) : 0.072);
     ++loop.barsShown;
 }
 

@@ -28,9 +28,9 @@ void showHoveringHall(StudyRecord& study, const JourneyState& base) {
     study.state.landed = false;
     study.state.hold = true;
     study.state.watch = study.time;
-    study.state.shipPos = {2330, 128, -1462};
-    study.state.heading = -1.45;
-    study.pose = aimStudyCamera({2353, 130, -1452}, study.state.shipPos + 5.0 * WorldUp);
+    study.state.shipPos = {2312, 128, -1446};
+    study.state.heading = -1.6;
+    study.pose = aimStudyCamera({2336, 126, -1437}, {2312, 132, -1440});
 }
 
 }  // namespace

@@ -1,0 +1,139 @@
+// The finished program from outside: started, seen, typed at and ended, each time in a folder of its own.
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "../support/virtual_screen.h"
+#include "platform/picture.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string textOf(const fs::path& path) {
+    std::stringstream text;
+    text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+bool within(double seconds, const std::function<bool()>& done) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (!done()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    return true;
+}
+
+class Program : public testing::Test {
+  protected:
+    Program() {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        fs::copy_file(KELVA_PROGRAM, folder / "kelva");  // it writes beside itself
+        setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);    // where the lock of its single instance lies
+        unsetenv("DISPLAY");
+        unsetenv("WAYLAND_DISPLAY");
+    }
+    ~Program() override {
+        if (running > 0) {
+            kill(running, SIGKILL);
+            waitpid(running, nullptr, 0);
+        }
+        if (!HasFailure()) fs::remove_all(folder);
+    }
+
+    pid_t start(std::vector<std::string> arguments) const {
+        arguments.insert(arguments.begin(), (folder / "kelva").string());
+        std::vector<char*> pointers;
+        for (std::string& argument : arguments) pointers.push_back(argument.data());
+        pointers.push_back(nullptr);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        const std::string errors = folder / "errors.txt";
+        posix_spawn_file_actions_addopen(&actions, 2, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+        pid_t process = 0;
+        posix_spawn(&process, pointers[0], &actions, nullptr, pointers.data(), environ);
+        posix_spawn_file_actions_destroy(&actions);
+        return process;
+    }
+
+    // The exit code; -1 when the process does not end in time or ends by a signal.
+    static int exitCode(pid_t process, double seconds) {
+        int status = 0;
+        if (!within(seconds, [&] { return waitpid(process, &status, WNOHANG) == process; })) return -1;
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+    int run(const std::vector<std::string>& arguments) const { return exitCode(start(arguments), 120); }
+
+    std::string errors() const { return textOf(folder / "errors.txt"); }
+
+    const fs::path folder =
+        fs::path(testing::TempDir()) /
+        (std::string("kelva-") + testing::UnitTest::GetInstance()->current_test_info()->name());
+    pid_t running = 0;
+};
+
+TEST_F(Program, RefusesWithASentence) {
+    EXPECT_EQ(run({"sing"}), 1);
+    EXPECT_EQ(errors(), "Unknown mode.\n");
+
+    fs::create_directories(folder / "evidence-dq/preview-740831.log");  // a log that cannot be written
+    EXPECT_EQ(run({"preview"}), 1);
+    EXPECT_EQ(errors(), "Cannot write the run log evidence-dq/preview-740831.log.\n");
+}
+
+TEST_F(Program, PhotographsWithoutAScreen) {
+    EXPECT_EQ(run({"preview", "740831", "test", "look-1"}), 0) << errors();
+    const Picture picture = readPng(folder / "evidence-dq/test/preview-740831-look-1.png");
+    EXPECT_EQ(picture.width, 1280);
+    EXPECT_EQ(picture.height, 720);
+
+    const fs::path log = folder / "evidence-dq/test/preview-740831.log";
+    const std::string before = textOf(log);
+    EXPECT_EQ(before.find("Tirun seed 740831 mode=preview tag=test\n"), 0u);
+    EXPECT_EQ(run({"preview", "740831", "test", "look-1"}), 1);
+    EXPECT_EQ(errors(), "Choose an unused run ID.\n");
+    EXPECT_EQ(textOf(log), before);
+}
+
+TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
+    VirtualScreen screen;
+    ASSERT_TRUE(screen.ready());
+    const auto press = [](const std::string& what) {
+        ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
+    };
+    const auto logged = [&](const std::string& words) {
+        return within(60, [&] {
+            return textOf(folder / "evidence-dq/play-740831.log").find(words) != std::string::npos;
+        });
+    };
+    running = start({});
+    ASSERT_TRUE(logged("first_present_ms=")) << errors();
+    press("search --sync --onlyvisible --name Kelva windowfocus --sync");
+    press("key u");
+    EXPECT_TRUE(logged("still_seam=1"));
+
+    const pid_t second = start({"play"});
+    EXPECT_EQ(exitCode(second, 20), 1);
+    EXPECT_EQ(errors(), "Another Kelva session is open. Close it first.\n");
+
+    press("click 1");
+    press("key Escape");  // gives the mouse back
+    press("key u");
+    EXPECT_TRUE(logged("still_seam=0"));
+    press("key Escape");
+    EXPECT_EQ(exitCode(running, 60), 0);
+    running = 0;
+    EXPECT_TRUE(logged("workers=2"));
+}
+
+}  // namespace
