@@ -69,7 +69,7 @@ void createSceneTargets(Renderer& renderer) {
     }
     targets.blockDepth =
         gpu.createStorageTexture((scene.width + 15) / 16, (scene.height + 15) / 16, GpuFormat::R32Float);
-    renderer.scene->rasterChecked = false;
+    renderer.scene->rasterLogged = false;
     runLog() << "shading=" << scene << " R11G11B10F depth=" << scene << " D32F cloud_integration=" << mist
              << (full ? " per_pixel" : " RGBA16F") << " composite=" << scene << " depth_aware=1 temporal=off"
              << std::endl;

@@ -90,5 +90,6 @@ struct Scene {
 
     VimanaSupport accessSupport;  // for which the access mesh was built
     bool stoneField = false;      // rock is lit on the screen; keeps its value between two heights
-    bool rasterChecked = false, resolveChecked = false;
+    bool testDistantTiles = true;  // leave out what near ground hides; off only to compare pictures
+    bool rasterLogged = false, resolveChecked = false;
 };

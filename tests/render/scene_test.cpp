@@ -1,42 +1,98 @@
-// A whole frame without a screen, under the validation layer.
+// Whole frames without a screen, under the validation layer.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <numeric>
 
 #include "camera/view_pose.h"
 #include "diagnostics/photograph.h"
 #include "platform/system.h"
 #include "render/renderer.h"
+#include "render/scene.h"
 #include "world/weather/sky_light.h"
 
 namespace {
 
-TEST(SceneTest, DrawsTheValleyWithoutAScreen) {
-    ResourceGuard guard;
-    Renderer renderer;
-    createSceneRenderer(renderer, guard, true);
-    initRenderer(renderer);
-    applyDisplayPreset(renderer, 1280, 0, false, false);
-    buildWorldFieldTextures(renderer);
-    buildStaticWorldMeshes(renderer);
+struct SceneTest : testing::Test {
+    static void SetUpTestSuite() {
+        guard = std::make_unique<ResourceGuard>();
+        renderer = std::make_unique<Renderer>();
+        createSceneRenderer(*renderer, *guard, true);
+        initRenderer(*renderer);
+        applyDisplayPreset(*renderer, 1280, 0, false, false);
+        buildWorldFieldTextures(*renderer);
+        buildStaticWorldMeshes(*renderer);
+    }
+    static void TearDownTestSuite() {
+        renderer.reset();
+        guard.reset();
+    }
 
+    void lookFrom(Vec3 eye, Vec3 direction) {
+        pose = aimStudyCamera(eye, eye + 100 * direction);
+        const WeatherSample weather = sampleWeatherSchedule(time);
+        renderer->sunStepped = sunDirectionAt(weather, true);
+        renderer->sunSmooth = sunDirectionAt(weather, false);
+        renderer->lastPlanCheck = -1;
+        do {
+            streamTerrainTiles(*renderer, eye, {});
+            pauseSeconds(0.001);
+        } while (renderer->missingTiles != 0 || pendingStreamJobs(*renderer) != 0);
+        while (!drawTerrainShadowPatches(*renderer, eye, true)) {
+        }
+    }
+    std::vector<std::uint8_t> picture() {
+        renderSceneFrame(*renderer, pose, journey, time);
+        const GpuCopy copy = renderer->gpu->startCopy(backBuffer(*renderer));
+        const auto pixels = renderer->gpu->pixels(copy);
+        return {pixels.begin(), pixels.end()};
+    }
+
+    static inline std::unique_ptr<ResourceGuard> guard;
+    static inline std::unique_ptr<Renderer> renderer;
     JourneyState journey;
-    initJourneyState(journey);
-    const CameraPose pose = aimStudyCamera({2413, 125, -1416}, {2413 - 100, 125 + 7, -1416 - 20});
-    const WeatherSample weather = sampleWeatherSchedule(100);
-    renderer.sunStepped = sunDirectionAt(weather, true);
-    renderer.sunSmooth = sunDirectionAt(weather, false);
-    do {
-        streamTerrainTiles(renderer, pose.eye, {});
-        pauseSeconds(0.001);
-    } while (renderer.missingTiles != 0 || pendingStreamJobs(renderer) != 0);
-    while (!drawTerrainShadowPatches(renderer, pose.eye, true)) {
-    }
-    renderSceneFrame(renderer, pose, journey, 100);
-    EXPECT_EQ(renderer.gpu->latePipelines(), 0u);
+    CameraPose pose;
+    double time = 100;
+};
+
+// KELVA_PICTURE=valley.png keeps the picture.
+TEST_F(SceneTest, DrawsTheValleyWithoutAScreen) {
+    lookFrom({2413, 125, -1416}, {-1, 0.07, -0.2});
+    picture();
+    EXPECT_EQ(renderer->gpu->latePipelines(), 0u);
     if (const char* path = std::getenv("KELVA_PICTURE")) {
-        writePhotoPngNow(*renderer.gpu, backBuffer(renderer), path);
+        writePhotoPngNow(*renderer->gpu, backBuffer(*renderer), path);
     }
+}
+
+TEST_F(SceneTest, LeavingOutHiddenTilesChangesNoPixel) {
+    const Vec3 views[][2] = {{{2413, 125, -1416}, {-1, 0.07, -0.2}},
+                             {{1750, 900, -1500}, {-0.9, -0.1, 0.55}}};
+    for (const auto& [eye, direction] : views) {
+        lookFrom(eye, direction);
+        const std::uint32_t before = renderer->counters.depthTests;
+        const std::vector<std::uint8_t> tested = picture();
+        EXPECT_GT(renderer->counters.depthTests, before);
+        renderer->scene->testDistantTiles = false;
+        EXPECT_EQ(tested, picture());
+        renderer->scene->testDistantTiles = true;
+    }
+}
+
+TEST_F(SceneTest, RockLooksTheSameLitAtOnceOrLater) {
+    lookFrom({1750, 900, -1500}, {-0.9, -0.1, 0.55});
+    journey.aboard = true;
+    journey.landed = false;
+    journey.shipPos = {1750, 880, -1500};
+    const std::vector<std::uint8_t> later = picture();
+    EXPECT_TRUE(renderer->scene->stoneField);
+    renderer->materialGridEnabled = false;
+    const std::vector<std::uint8_t> atOnce = picture();
+    renderer->materialGridEnabled = true;
+    const double difference =
+        std::transform_reduce(later.begin(), later.end(), atOnce.begin(), 0.0, std::plus(),
+                              [](int a, int b) { return std::abs(a - b); });
+    EXPECT_LT(difference / static_cast<double>(later.size()), 0.25);  // of 255 steps
 }
 
 }  // namespace

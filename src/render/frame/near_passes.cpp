@@ -1,6 +1,8 @@
 // Stages 1 and 2: what is close to the eye, once for its shadow and once in colour.
 #include <cmath>
+#include <ostream>
 
+#include "foundation/run_log.h"
 #include "render/dynamic_meshes.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
@@ -55,6 +57,14 @@ bool hallComesFirst(const Frame& frame) {
     return (journey.aboard || journey.place != 0) && frame.view.heightAboveGround > 410;
 }
 
+void logRaster(Frame& frame) {
+    if (frame.scene.rasterLogged || !frame.view.atmosphere) return;
+    frame.scene.rasterLogged = true;
+    runLog() << "world_raster width=" << frame.renderer.sceneWidth << " height=" << frame.renderer.sceneHeight
+             << " native_grid=" << frame.view.fullQuality << " direct_cloud=" << frame.view.fullQuality
+             << " light_maps=2048,3072" << std::endl;
+}
+
 }  // namespace
 
 void drawShadowPass(Frame& frame) {
@@ -93,6 +103,7 @@ void drawStructures(Frame& frame) {
     const TerrainShadows& shadows = frame.scene.shadows;
     gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
     gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
+    logRaster(frame);
     gpu.setDepth(DepthMode::GreaterEqual);
     gpu.setTexture(Slot::shadowMap, frame.scene.nearShadow);
     if (frame.constants.daylight.w > 0)
