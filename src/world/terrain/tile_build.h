@@ -25,6 +25,20 @@ class HeightGrid {
     std::vector<double> heights_;
 };
 
+// The ground at the lattice vertices of one 256 m square and two cells around it. Each is worked out once:
+// vertices on borders and in the middle of fans share most of the neighbours that their normals come from.
+class LatticeGround {
+  public:
+    explicit LatticeGround(const TileKey& square);  // of level 0 or 1
+
+    double operator()(int column, int row);  // lattice cells from the square's first vertex
+    Vec3 normalAt(int column, int row);
+
+  private:
+    std::int64_t i_, j_;
+    std::vector<double> heights_;  // not a number where nobody has asked yet
+};
+
 // `local` is relative to the tile's origin.
 std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 normal, double cavity = 0);
 

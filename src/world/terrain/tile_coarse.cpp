@@ -8,35 +8,25 @@ constexpr int CoarseStep = 16;  // lattice cells
 constexpr int SquareCells = 6;  // of this grid, along the side of a 256 m square
 constexpr int SquareLattice = 96;
 
-// Column and row of the lattice, from the tile's first vertex.
-struct LatticeOffset {
-    int column, row;
-};
-
-void addLatticeVertex(MeshBuilder& mesh, const TileKey& key, LatticeOffset offset) {
-    const std::int64_t i = key.x * SquareLattice + offset.column, j = key.z * SquareLattice + offset.row;
-    const Vec3 normal{latticeHeight(i - 2, j) - latticeHeight(i + 2, j), 4 * LatticePitch,
-                      latticeHeight(i, j - 2) - latticeHeight(i, j + 2)};
-    addGroundVertex(mesh, key.origin(),
-                    {offset.column * LatticePitch, latticeHeight(i, j), offset.row * LatticePitch},
-                    normalize3(normal));
-}
-
 // The middles of the cells, then the vertices that a finer neighbour has along each edge; the join index
 // tables name them by this order.
 void addJoinVertices(MeshBuilder& mesh, const TileKey& key) {
-    for (int row = 0; row < SquareCells; ++row) {
-        for (int column = 0; column < SquareCells; ++column) {
-            addLatticeVertex(mesh, key,
-                             {CoarseStep * column + CoarseStep / 2, CoarseStep * row + CoarseStep / 2});
-        }
+    LatticeGround ground(key);
+    const auto add = [&](int column, int row) {
+        addGroundVertex(mesh, key.origin(), {column * LatticePitch, ground(column, row), row * LatticePitch},
+                        ground.normalAt(column, row));
+    };
+    constexpr int middle = CoarseStep / 2, last = SquareCells * CoarseStep;
+    for (int row = 0; row < last; row += CoarseStep) {
+        for (int column = 0; column < last; column += CoarseStep) add(column + middle, row + middle);
     }
     for (int edge = 0; edge < 4; ++edge) {
-        for (int along = 2; along < SquareLattice; along += 2) {
+        for (int along = 2; along < last; along += 2) {
             if (along % CoarseStep == 0) continue;  // a vertex of the grid
-            const LatticeOffset offsets[] = {
-                {0, along}, {along, SquareLattice}, {SquareLattice, along}, {along, 0}};
-            addLatticeVertex(mesh, key, offsets[edge]);
+            if (edge == 0) add(0, along);
+            if (edge == 1) add(along, last);
+            if (edge == 2) add(last, along);
+            if (edge == 3) add(along, 0);
         }
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 #include "platform/system.h"
 #include "world/rock/rock_body.h"
@@ -71,8 +72,10 @@ class OpenTile {
     OpenTile(const TileKey& key, int segments)
         : origin_(key.origin()),
           segments_(segments),
+          step_(FullSegments / segments),
           pitch_(TileSize / segments),
-          heights_(key.x * FullSegments, key.z * FullSegments, FullSegments / segments, segments) {}
+          heights_(key.x * FullSegments, key.z * FullSegments, step_, segments),
+          ground_(key) {}
 
     MeshBuilder build();
 
@@ -82,16 +85,18 @@ class OpenTile {
     };
 
     void addGridVertex(int row, int column);
-    std::uint32_t addSharedVertex(double x, double z);
+    std::uint32_t addSharedVertex(int column, int row, double height);
+    std::uint32_t addSharedVertex(int column, int row);
     double cavityAt(int row, int column, Vec3 normal) const;
     void addBorderCell(int row, int column);
     void emitTileEdgeStrip(std::uint32_t centre, std::uint32_t from, std::uint32_t to, int column, int row,
                            Step step, bool onBorder);
 
     Vec3 origin_;
-    int segments_;
-    double pitch_;  // metres
+    int segments_, step_;  // lattice cells between vertices
+    double pitch_;         // metres
     HeightGrid heights_;
+    LatticeGround ground_;
     MeshBuilder mesh_;
 };
 
@@ -122,7 +127,7 @@ MeshBuilder OpenTile::build() {
 void OpenTile::addGridVertex(int row, int column) {
     const bool inside = 0 < row && row < segments_ && 0 < column && column < segments_;
     if (!inside && segments_ != SharedSegments) {
-        addSharedVertex(column * pitch_, row * pitch_);
+        addSharedVertex(step_ * column, step_ * row, heights_(row, column));
         return;
     }
     const Vec3 normal = heights_.normalAt(row, column);
@@ -131,16 +136,14 @@ void OpenTile::addGridVertex(int row, int column) {
 }
 
 // A vertex that neighbours of other detail have too: its normal comes from the ground, not from the grid.
-std::uint32_t OpenTile::addSharedVertex(double x, double z) {
-    constexpr double reach = 2 * LatticePitch;
-    const double worldX = origin_.x + x, worldZ = origin_.z + z;
-    const double height =
-        latticeHeight(std::llround(worldX / LatticePitch), std::llround(worldZ / LatticePitch));
-    const Vec3 normal{
-        terrainHeightWeathered(worldX - reach, worldZ) - terrainHeightWeathered(worldX + reach, worldZ),
-        2 * reach,
-        terrainHeightWeathered(worldX, worldZ - reach) - terrainHeightWeathered(worldX, worldZ + reach)};
-    return addGroundVertex(mesh_, origin_, {x, height, z}, normalize3(normal));
+// Column and row are those of the lattice.
+std::uint32_t OpenTile::addSharedVertex(int column, int row, double height) {
+    return addGroundVertex(mesh_, origin_, {column * LatticePitch, height, row * LatticePitch},
+                           ground_.normalAt(column, row));
+}
+
+std::uint32_t OpenTile::addSharedVertex(int column, int row) {
+    return addSharedVertex(column, row, ground_(column, row));
 }
 
 // How much of the sky higher ground hides, 0 to 1; it fades out towards the border, where the neighbour
@@ -173,7 +176,7 @@ void OpenTile::addBorderCell(int row, int column) {
     const auto side = static_cast<std::uint32_t>(segments_ + 1);
     const std::uint32_t f = static_cast<std::uint32_t>(row) * side + static_cast<std::uint32_t>(column);
     const std::uint32_t g = f + side;
-    const std::uint32_t centre = addSharedVertex((column + 0.5) * pitch_, (row + 0.5) * pitch_);
+    const std::uint32_t centre = addSharedVertex(step_ * column + step_ / 2, step_ * row + step_ / 2);
     const int last = segments_ - 1;
     emitTileEdgeStrip(centre, f, g, column, row, {0, 1}, column == 0);
     emitTileEdgeStrip(centre, g, g + 1, column, row + 1, {1, 0}, row == last);
@@ -186,9 +189,9 @@ void OpenTile::emitTileEdgeStrip(std::uint32_t centre, std::uint32_t from, std::
     std::uint32_t previous = from;
     const int pieces = onBorder ? SharedSegments / segments_ : 1;
     for (int piece = 1; piece < pieces; ++piece) {
-        const double along = piece * 2 * LatticePitch;
+        const int along = 2 * piece;
         const std::uint32_t next =
-            addSharedVertex(column * pitch_ + step.columns * along, row * pitch_ + step.rows * along);
+            addSharedVertex(step_ * column + step.columns * along, step_ * row + step.rows * along);
         addTriangleIndices(mesh_, centre, previous, next);
         previous = next;
     }
@@ -211,6 +214,31 @@ Vec3 HeightGrid::normalAt(int row, int column) const {
     const HeightGrid& height = *this;
     return normalize3({height(row, column - 1) - height(row, column + 1), 2 * pitch_,
                        height(row - 1, column) - height(row + 1, column)});
+}
+
+namespace {
+constexpr int GroundMargin = 2, GroundSide = FullSegments + 1 + 2 * GroundMargin;
+}
+
+LatticeGround::LatticeGround(const TileKey& square)
+    : i_(square.x * FullSegments),
+      j_(square.z * FullSegments),
+      heights_(GroundSide * GroundSide, std::numeric_limits<double>::quiet_NaN()) {}
+
+double LatticeGround::operator()(int column, int row) {
+    double& height =
+        heights_[static_cast<std::size_t>((row + GroundMargin) * GroundSide + column + GroundMargin)];
+    if (std::isnan(height)) {
+        height = terrainHeightWeathered(static_cast<double>(i_ + column) * LatticePitch,
+                                        static_cast<double>(j_ + row) * LatticePitch);
+    }
+    return height;
+}
+
+Vec3 LatticeGround::normalAt(int column, int row) {
+    LatticeGround& ground = *this;
+    return normalize3({ground(column - 2, row) - ground(column + 2, row), 4 * LatticePitch,
+                       ground(column, row - 2) - ground(column, row + 2)});
 }
 
 std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 normal, double cavity) {
