@@ -35,6 +35,7 @@ inline Vec3 normalize3(Vec3 v) {
 }
 
 Vec3 directionFromYaw(double yaw);
+constexpr Vec3 rightOf(Vec3 ahead) { return {ahead.z, 0, -ahead.x}; }  // of a level direction
 
 // The images of the local axes and of the local origin; the axes need not be unit length.
 struct PoseFrame {

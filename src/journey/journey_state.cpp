@@ -1,6 +1,12 @@
 #include "journey/journey_state.h"
 
+#include <algorithm>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/landing.h"
 #include "world/places/start_anchor.h"
+#include "world/terrain/surface.h"
 
 void initJourneyState(JourneyState& journey) { journey = JourneyState{}; }
 
@@ -10,8 +16,46 @@ void resetJourneyAtStart(JourneyState& journey) {
     journey.shipPos = startAnchor.ship;
     journey.heading = journey.yaw = startAnchor.heading;
     journey.pitch = 0.21;
+    journey.support = hallGroundSupport(journey.shipPos, journey.heading).support;
+}
+
+VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, double bank, double weight) {
+    const double across = weight * support.tiltX, along = weight * support.tiltZ;
+    const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);
+    const Vec3 normal = normalize3(WorldUp - across * side - along * ahead);
+    const Vec3 forward = normalize3(ahead + along * WorldUp), right = cross(normal, forward);
+
+    const double c = cosExact(bank), s = sinExact(bank);
+    return {c * right - s * normal, s * right + c * normal, forward, weight * support.height * WorldUp};
+}
+
+VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey) {
+    double weight = 0;
+    if (journey.landed)
+        weight = 1;
+    else if (journey.support.found)  // the ground's tilt fades out just above it
+        weight = smoothstep01((1.48 - vimanaHeightAboveGround(journey)) / 1.47);
+    return orientationFrame(journey.support, journey.heading, journey.bank, weight);
+}
+
+Vec3 hallToWorld(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 local) {
+    return journey.shipPos + frame.offset + local.x * frame.right + local.y * frame.up +
+           local.z * frame.forward;
+}
+
+Vec3 worldToHall(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 point) {
+    const Vec3 d = point - journey.shipPos - frame.offset;
+    return {dot(d, frame.right), dot(d, frame.up), dot(d, frame.forward)};
+}
+
+Vec3 toVimanaLocal(const JourneyState& journey) {
+    return worldToHall(journey, vimanaPoseFrame(journey), journey.playerPos);
 }
 
 double viewYaw(const JourneyState& journey) {
     return journey.aboard ? journey.yaw + journey.orbit : journey.yaw;
+}
+
+double vimanaHeightAboveGround(const JourneyState& journey) {
+    return journey.shipPos.y - topSurfaceHeightAt(journey.shipPos);
 }

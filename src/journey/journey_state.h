@@ -121,13 +121,26 @@ struct JourneyState {
 void initJourneyState(JourneyState& journey);
 void resetJourneyAtStart(JourneyState& journey);
 
-// The hall's pose: a hall-local point L lies at shipPos + offset + L.x right + L.y up + L.z forward.
+inline void showNote(JourneyState& journey, std::uint32_t note, double seconds) {
+    journey.note = note;
+    journey.noteSeconds = seconds;
+}
+inline void countAction(JourneyState& journey) {  // the player did something: a hand moves, a click sounds
+    ++journey.actionCount;
+    journey.actionCue = 0.79;
+}
+
+// The hall's pose: its axes and the lift of its origin above shipPos.
 struct VimanaPoseFrame {
     Vec3 right, up, forward, offset;
 };
+// `weight` 0..1: how far the hall follows the tilt of its support.
 VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, double bank, double weight);
 VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey);
 
+Vec3 hallToWorld(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 local);
+Vec3 worldToHall(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 point);
 Vec3 toVimanaLocal(const JourneyState& journey);  // of the player
+
 double viewYaw(const JourneyState& journey);
 double vimanaHeightAboveGround(const JourneyState& journey);

@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "journey/hall_zones.h"
 #include "world/places/sites.h"
 
 double errandPhaseWeight(const FerryState& ferry) {
@@ -16,10 +17,10 @@ double errandFadeFactor(const FerryState& ferry) {
 }
 
 double shelterFactor(const JourneyState& journey) {
-    constexpr std::uint32_t lowerStair = 3, lowerRoom = 4;
-    if (journey.aboard || (journey.place != lowerRoom && journey.place != lowerStair)) return 0;
+    const bool inRoom = journey.place == WalkZone::lowerRoom;
+    if (journey.aboard || (!inRoom && journey.place != WalkZone::lowerStair)) return 0;
     const double room = 0.42 + 0.58 * journey.shutters;
-    return journey.place == lowerRoom ? room : smoothstep01((2.7 - toVimanaLocal(journey).y) / 2.24) * room;
+    return inRoom ? room : smoothstep01((2.7 - toVimanaLocal(journey).y) / 2.24) * room;
 }
 
 BellSwing bellSwingPose(int site, const BellState& bells) {

@@ -8,3 +8,4 @@
 void tickJourney(JourneyState& journey, ControlInput& input, double dt);
 
 void stepJourney(JourneyState& journey, ControlInput input, double h);  // one substep of h seconds
+void advanceWorldClock(JourneyState& journey, double h);                // its clocks and fading values

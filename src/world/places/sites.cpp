@@ -65,6 +65,10 @@ Vec3 mooringPlacePosition(int place) {
     return place == 3 ? startAnchor.ship : SiteAnchorTable[static_cast<std::size_t>(place)].position;
 }
 
+double mooringPlaceHeading(int place) {
+    return place == 3 ? startAnchor.heading : SiteAnchorTable[static_cast<std::size_t>(place)].yaw;
+}
+
 int mooringPlaceWithin(Vec3 point, double radius) {
     if (!isAuthoredWorld()) return -1;
     for (int place = 0; place < 4; ++place)

@@ -76,6 +76,7 @@ inline constexpr std::array<ColliderBox, 10> LodgeBoxTable{{
 
 // Mooring places: 0 to 2 are the sites, 3 is the start berth at Reed Bend.
 Vec3 mooringPlacePosition(int place);
+double mooringPlaceHeading(int place);
 // The first place within horizontal distance `radius`, or -1; always -1 outside the default world.
 int mooringPlaceWithin(Vec3 point, double radius);
 

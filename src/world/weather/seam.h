@@ -4,6 +4,8 @@
 
 #include "foundation/vector.h"
 
+inline const Vec3 SeamAxis = normalize3({0.162, 0.943, -0.351});
+
 struct SeamSample {
     Vec3 seamPoint;             // the seam's nearest point
     Vec3 seamDirection;         // towards it; shorter than 1 only within a metre

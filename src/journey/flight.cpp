@@ -1,0 +1,146 @@
+#include "journey/flight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/flight_step.h"
+#include "journey/hull_contacts.h"
+#include "world/weather/seam.h"
+#include "world/weather/weather.h"
+
+namespace {
+
+// How much of the way to its target a value goes in h seconds at a rate a second.
+double approach(double rate, double h) { return 1 - expExact(-rate * h); }
+
+Vec3 limitLength(Vec3 v, double longest) {
+    const double length = vectorLength(v);
+    return length > longest ? v * (longest / length) : v;
+}
+
+struct Speeds {
+    bool steady, boosting;  // C held; Shift held and the hull sound
+    double climb, sink;     // limits of the controls, m/s
+    double fall;            // no faster, whatever the controls
+};
+
+Speeds speedLimits(const JourneyState& journey, const FlightStep& step) {
+    const double c = step.clearance, altitude = journey.shipPos.y;
+    const bool sound = journey.hull >= 70 && !journey.bandage;
+    Speeds speeds{};
+    speeds.steady = step.input.heldC;
+    speeds.boosting = sound && step.input.heldShift;
+
+    const double high = smoothStep(2400, 4440, altitude) * smoothStep(320, 1210, c);
+    const double top = speeds.boosting ? 72 + 96 * high : 32;
+    speeds.climb = speeds.steady ? 5.2 : 6.85 + smoothstep01((c - 0.25) / 6.15) * (top - 6.85);
+    speeds.fall = std::sqrt((29.7 - 22.1 * expExact(-c / 22)) * std::max(c - 0.006, 0.0) + 0.145);
+    const double dive = speeds.steady ? 4.63 : speeds.boosting ? 73 + 94 * high : 40;
+    speeds.sink = std::min({dive, std::sqrt(20.5 * c) + 0.821, speeds.fall});
+    return speeds;
+}
+
+// Turns towards the helm's aim and rolls into the turn, unless that runs the hull into a building.
+void turnAndBank(JourneyState& journey, const FlightStep& step) {
+    const double speed = horizontalLength(journey.shipVel), c = step.clearance, h = step.h;
+    const double rate = step.input.heldC ? 0.683 : 1.81 - 0.631 * smoothstep01((speed - 63) / 94);
+    const double error = std::remainder(journey.yaw - journey.heading, 2 * Pi);
+    const double turn = std::clamp(error, -rate * h, rate * h);
+    const double heading = std::remainder(journey.heading + turn, 2 * Pi);
+
+    constexpr double steepest = 0.743;
+    double demand =
+        std::clamp(0.594 * turn / std::max(h, 1e-6) + 0.217 * step.input.strafeAxis, -steepest, steepest);
+    demand *= smoothstep01((speed - 2.7) / 25.3) * smoothstep01((c - 0.31) / 3.55);
+    const double limit = std::clamp((c - 0.077) / 4.72, 0.0, steepest);
+    const double bank = std::clamp(journey.bank + approach(4.71, h) * (demand - journey.bank), -limit, limit);
+
+    if (hullCollides(journey.shipPos, heading, bank)) return;
+    journey.heading = heading;
+    journey.bank = bank;
+}
+
+Vec3 controlledVelocity(const JourneyState& journey, const ControlInput& input, const Speeds& speeds) {
+    const double thrust = speeds.steady ? 7.65 : speeds.boosting ? boostThrust(journey.bellState) : 64;
+    const double slide = speeds.steady ? 5.87 : 23;
+    const Vec3 ahead = directionFromYaw(journey.heading);
+    const double lift = input.liftAxis * (input.liftAxis < 0 ? speeds.sink : speeds.climb);
+    return thrust * input.thrustAxis * ahead + slide * input.strafeAxis * rightOf(ahead) + lift * WorldUp;
+}
+
+Vec3 windDrift(const JourneyState& journey, const FlightStep& step, const Speeds& speeds) {
+    const double c = step.clearance;
+    Vec3 wind = windAt(sampleWeatherSchedule(journey.watch), journey.shipPos);
+    double exposure = (0.28 + 0.72 * smoothstep01((c - 73) / 394)) * smoothstep01((c - 1.61) / 40.39);
+    if (speeds.steady) exposure *= 0.19 * smoothstep01((c - 64) / 54);
+    if (step.input.liftAxis < 0) wind.y = std::min(wind.y, 0.71 * speeds.sink);
+    return exposure * wind;
+}
+
+// The seam draws the hall in and round itself.
+Vec3 seamDrift(const SeamSample& seam, double watch, bool steady) {
+    const double round = 13 + 3 * sinExact(0.57 * watch), along = 3.44 * sinExact(1.22 * watch);
+    const Vec3 pull = seam.pull * (round * cross(SeamAxis, seam.seamDirection) + 27 * seam.seamDirection +
+                                   along * SeamAxis);
+    return steady ? 0.62 * pull : pull;
+}
+
+struct Response {
+    double horizontal, vertical;  // rates a second
+};
+
+Response responseRates(const JourneyState& journey, const FlightStep& step, const Speeds& speeds) {
+    const double lift = step.input.liftAxis;
+    if (step.input.heldF) return {5.21, 5.21};
+    Response response{1.58, lift < 0 ? 2.48 : lift > 0 ? 1.84 : 3.15};
+    if (speeds.steady) response = {3.43, 3.89};
+    if (lift > 0 && journey.shipVel.y < 0)  // catching a fall close above the ground
+        response.vertical += smoothStep(0, -3.4, journey.shipVel.y) * smoothStep(41, 6, step.clearance) *
+                             (4.53 - response.vertical);
+    return response;
+}
+
+void easeVelocity(JourneyState& journey, const FlightStep& step, const Speeds& speeds, Vec3 target) {
+    const Response rates = responseRates(journey, step, speeds);
+    const double horizontal = approach(rates.horizontal, step.h);
+    Vec3& v = journey.shipVel;
+    v.x += (target.x - v.x) * horizontal;
+    v.z += (target.z - v.z) * horizontal;
+    v.y += (target.y - v.y) * approach(rates.vertical, step.h);
+    v.y = std::max(v.y, -speeds.fall);
+    v = limitLength(v, 186);
+    if (vectorLength(v) < 0.003 && target == Vec3{}) v = {};
+}
+
+}  // namespace
+
+double boostThrust(const BellState& bells) { return 82 + 75 * smoothstep01((bells.wind - 0.05) / 0.54); }
+
+void stepFlight(JourneyState& journey, const ControlInput& input, double h) {
+    if (journey.landed && journey.emergency && input.liftAxis > 0) return showNote(journey, 26, 4);
+    if (journey.landed && input.liftAxis <= 0) {
+        journey.shipVel = {};
+        journey.bank = 0;
+        return;
+    }
+    const double clearance = std::max(vimanaHeightAboveGround(journey), 0.0);
+    const FlightStep step{input, h, clearance, journey.heading, journey.bank};
+    journey.landed = false;
+    if (clearance > 1.52) journey.support = {};
+    turnAndBank(journey, step);
+
+    const Speeds speeds = speedLimits(journey, step);
+    Vec3 target = controlledVelocity(journey, input, speeds) + windDrift(journey, step, speeds);
+    if (const SeamSample seam = sampleSeamProximity(journey.shipPos); seam.pull > 0) {
+        target += seamDrift(seam, journey.watch, speeds.steady);
+        if (seam.tear > 0.037) {
+            hardContact(journey, 0.057 * vectorLength(journey.shipVel) + 16 * seam.tear + 9, 36);
+            if (journey.emergencyTimer > 0) return;
+        }
+    }
+    target = input.heldF ? Vec3{} : limitLength(target, 185);
+    easeVelocity(journey, step, speeds, target);
+    moveHall(journey, step);
+}

@@ -1,0 +1,205 @@
+// One move of the flying hall: the world stops it, turns it aside or lets it land.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/noise.h"
+#include "journey/flight_step.h"
+#include "journey/hull_contacts.h"
+#include "journey/landing.h"
+#include "world/places/sites.h"
+#include "world/rock/rock_casts.h"
+#include "world/terrain/surface.h"
+
+namespace {
+
+constexpr std::uint32_t HitNote = 20, UnsafeGroundNote = 21;
+
+void countContact(JourneyState& journey) {
+    if (journey.contactCooldown <= 0) ++journey.contacts;
+    journey.contactCooldown = 0.53;
+}
+
+// The hall on its way through one substep.
+struct Move {
+    JourneyState& journey;
+    const FlightStep& step;
+    double speed;    // with which it set out
+    Vec3 target;     // where it will be
+    double surface;  // height of the top surface there
+
+    Vec3 from() const { return journey.shipPos; }
+    void retarget(Vec3 point) {
+        target = point;
+        surface = topSurfaceHeightAt(point);
+    }
+    void stay() {
+        retarget(from());
+        journey.shipVel = {};
+    }
+    void turnBack() {
+        journey.heading = step.startHeading;
+        journey.bank = step.startBank;
+    }
+};
+
+// A hall that settles on its spot stands on it already: the ground under its keel is no obstacle.
+bool settleOnSupport(Move& move) {
+    JourneyState& journey = move.journey;
+    const double speed = horizontalLength(journey.shipVel), clearance = move.step.clearance;
+    if (clearance < 1.52 && speed < 6 && move.step.input.liftAxis < 0 &&
+        move.target.y >= move.surface - 0.117) {
+        const Vec3 spot{move.target.x, move.surface, move.target.z};
+        const VimanaSupport support = hallGroundSupport(spot, journey.heading).support;
+        if (support.found && !hullCollides(spot, journey.heading, 0)) {
+            journey.support = support;
+            return true;
+        }
+    }
+    return journey.support.found && clearance <= 1.52 && speed < 0.021;
+}
+
+void sweepThroughWorld(Move& move) {
+    JourneyState& journey = move.journey;
+    const double clearance = move.step.clearance;
+    const bool nearGround = clearance < 38 || move.target.y - move.surface < 38;
+    const Vec3 low{std::min(move.from().x, move.target.x) - 12, 0,
+                   std::min(move.from().z, move.target.z) - 12};
+    const Vec3 high{std::max(move.from().x, move.target.x) + 12, 0,
+                    std::max(move.from().z, move.target.z) + 12};
+    if (!nearGround && !segmentTouchesFoldFootprint(low, high)) return;
+
+    const bool pinned = settleOnSupport(move);
+    const auto sweepTo = [&](Vec3 target) {
+        const double weight = journey.support.found ? smoothstep01((clearance - 1.48) / -1.47) : 0;
+        return sweepHullAgainstRock(move.from(), target - move.from(),
+                                    orientationFrame(journey.support, journey.heading, journey.bank, weight),
+                                    nearGround, pinned);
+    };
+    RockContact contact = sweepTo(move.target);
+    if (contact.overlapping &&
+        (journey.heading != move.step.startHeading || journey.bank != move.step.startBank)) {
+        move.turnBack();
+        contact = sweepTo(move.target);
+    }
+    if (contact.time > 1) return;
+
+    const double into = std::max(-dot(contact.normal, journey.shipVel), 0.0);
+    hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), HitNote);
+    countContact(journey);
+    constexpr double gap = 0.009;
+    const Vec3 way = move.target - move.from();
+    const double free = std::max(contact.time - gap / std::max(vectorLength(way), gap), 0.0);
+
+    // Rising along a wall is still allowed.
+    const Vec3 above = move.from() + way.y * WorldUp;
+    if (move.step.input.liftAxis > 0 && way.y > 0 && horizontalLength(journey.shipVel) > 0.001 &&
+        sweepTo(above).time > 1) {
+        journey.shipVel.x = journey.shipVel.z = 0;
+        move.retarget(above);
+    } else {
+        journey.shipVel = {};
+        move.retarget(move.from() + free * way);
+    }
+}
+
+// Fast halls meet rock walls here: two feelers along the way.
+void probeRockWalls(Move& move) {
+    JourneyState& journey = move.journey;
+    if (!segmentTouchesFoldFootprint(move.from(), move.target)) return;
+    for (const double height : {1.35, 3.1}) {
+        const Vec3 lift = height * WorldUp;
+        const RockHit hit = castSegmentRockForms(move.from() + lift, move.target + lift, true);
+        if (!hit.found()) continue;
+        const double into = dot(hit.normal, journey.shipVel);
+        hardContact(journey, std::max(-into, 0.0), HitNote);
+        const Vec3 way = move.target - move.from();
+        move.retarget(move.from() + std::max(hit.fraction - 0.003, 0.0) * way);
+        if (hit.normal.y < 0 && horizontalLength(journey.shipVel) < 0.001 && journey.shipVel.y > 0)
+            journey.shipVel = {};
+        else
+            journey.shipVel -= std::min(into, 0.0) * hit.normal;
+    }
+}
+
+void meetRisingGround(Move& move) {
+    if (move.surface <= move.from().y + 0.463 || move.surface <= move.target.y + 0.02) return;
+    hardContact(move.journey, move.speed, HitNote);
+    countContact(move.journey);
+    move.stay();
+}
+
+// A hall that already overlaps a boat may move away from it.
+void meetBoats(Move& move) {
+    const JourneyState& journey = move.journey;
+    if (!hullHitsBoats(move.target, journey.heading, journey.bank, journey.watch) ||
+        hullHitsBoats(move.from(), move.step.startHeading, move.step.startBank, journey.watch))
+        return;
+    hardContact(move.journey, move.speed, HitNote);
+    countContact(move.journey);
+    move.turnBack();
+    move.stay();
+}
+
+// Slides along buildings: level first, then straight up or down.
+void meetStructures(Move& move) {
+    JourneyState& journey = move.journey;
+    const auto collides = [&](Vec3 point) { return hullCollides(point, journey.heading, journey.bank); };
+    if (!collides(move.target)) return;
+    hardContact(journey, move.speed, HitNote);
+    const Vec3 from = move.from(), level{move.target.x, from.y, move.target.z},
+               upright{from.x, move.target.y, from.z};
+    if (!collides(level)) {
+        move.retarget(level);
+        journey.shipVel.y = std::max(journey.shipVel.y, 0.0);
+    } else if (!collides(upright)) {
+        move.retarget(upright);
+        journey.shipVel.x = journey.shipVel.z = 0;
+    } else {
+        move.stay();
+    }
+}
+
+void touchDown(Move& move) {
+    JourneyState& journey = move.journey;
+    const double lift = move.step.input.liftAxis;
+    if (move.target.y > move.surface + 0.02 || lift > 0) return;
+    if (lift < 0 && horizontalLength(journey.shipVel) < 6) {
+        const VimanaSupport support = surveyLandingSpot(move.target, move.surface, journey.heading).support;
+        if (support.found) {
+            journey.landed = true;
+            journey.shipVel = {};
+            journey.bank = 0;
+            journey.support = support;
+            move.target.y = move.surface;
+            if (const int place = mooringPlaceWithin(move.target, 14); place >= 0) {
+                journey.homePlace = place;
+                journey.stageOverride = -1;
+            }
+            return;
+        }
+    }
+    hardContact(journey, std::max(lift < 0 ? 6.0 : 0.0, move.speed), UnsafeGroundNote);
+    journey.shipVel.y = std::max(journey.shipVel.y, 0.0);
+    journey.shipVel.x *= 0.91;
+    journey.shipVel.z *= 0.91;
+    move.target.y = move.surface + 0.16;
+}
+
+}  // namespace
+
+void moveHall(JourneyState& journey, const FlightStep& step) {
+    Move move{journey, step, vectorLength(journey.shipVel), {}, 0};
+    move.retarget(journey.shipPos + step.h * journey.shipVel);
+    sweepThroughWorld(move);
+    probeRockWalls(move);
+    meetRisingGround(move);
+    meetBoats(move);
+    meetStructures(move);
+    if (journey.emergencyTimer > 0) {
+        journey.shipVel = {};
+        return;
+    }
+    touchDown(move);
+    journey.shipPos = {move.target.x, std::max(move.surface, move.target.y), move.target.z};
+    journey.playerPos = journey.shipPos;
+}

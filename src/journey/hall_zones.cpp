@@ -1,0 +1,165 @@
+#include "journey/hall_zones.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/noise.h"
+#include "vimana/hall.h"
+
+namespace {
+
+constexpr double LowerStairX = -1.9, LookoutStairX = 1.932, DoorZ = -2.59;
+constexpr double LowerStairHalfWidth = 0.423, LookoutStairHalfWidth = 0.39, DoorHalfWidth = 0.429;
+constexpr double GangwayHalfWidth = 0.559;
+
+bool onLowerStairLine(Vec3 p) { return std::abs(p.x - LowerStairX) <= LowerStairHalfWidth; }
+bool onLookoutStairLine(Vec3 p) { return std::abs(p.x - LookoutStairX) <= LookoutStairHalfWidth; }
+bool onDoorLine(Vec3 p) { return std::abs(p.z - DoorZ) <= DoorHalfWidth; }
+bool onGangwayLine(Vec3 p) { return std::abs(p.x) <= GangwayHalfWidth; }
+
+bool sideOpen(Vec3 p, const VimanaSupport& support) { return p.x < 0 ? support.port : support.starboard; }
+std::uint32_t sideStair(Vec3 p) { return p.x < 0 ? WalkZone::portStair : WalkZone::starboardStair; }
+
+bool clearOfHall(Vec3 p, const VimanaSupport& support) {
+    if (insideVimanaFootprint(p) || pointInWheelCylinder(p, 0.28, 1.87)) return false;
+    if (support.gangway && p.z >= -15.2 && p.z <= -7.917 && std::abs(p.x) < 1.21) return false;
+    const double out = std::abs(p.x);
+    return !(sideOpen(p, support) && out >= 3.426 && out <= 4.75 && std::abs(p.z - DoorZ) < 1.01);
+}
+
+bool onDeck(Vec3 p, const VimanaSupport& support) {
+    if (p.z < -8.001 || p.z > 6.893) return false;
+    if (p.z < -7.436) return support.gangway && onGangwayLine(p);
+    const double halfWidth =
+        2.825 - 0.35 * smoothstep01((p.z - 3.4) / 1.8) - 0.96 * smoothstep01((p.z - 5.2) / 2.01);
+    if (std::abs(p.x) > halfWidth) return false;
+
+    const bool atStairHeads = p.z >= 2.559;
+    if (std::abs(p.x - LowerStairX) < 1.111 && p.z > -2.416 && p.z < 2.874)
+        return atStairHeads && onLowerStairLine(p);
+    if (std::abs(p.x - LookoutStairX) < 1.067 && p.z > -2.95 && p.z < 2.87)
+        return atStairHeads && onLookoutStairLine(p);
+    const bool abreastOfHelm = p.z > 3.61 && p.z < 6.46;
+    return !abreastOfHelm || std::abs(p.x) >= 0.865;
+}
+
+bool inLowerRoom(Vec3 p, const VimanaSupport& support) {
+    if (p.z < -5.215 || p.z > -1.599) return false;
+    if (p.z > -1.949 && !onLowerStairLine(p)) return false;
+    const double out = std::abs(p.x);
+    if (out > 2.717) return out <= 3.461 && !support.shuttered && sideOpen(p, support) && onDoorLine(p);
+    const bool daybed = p.z < -4.784 && out < 1.595;
+    const bool bench = p.x > 1.948 && p.z < -3.589, locker = p.x < -2.207 && p.z < -3.676;
+    return !daybed && !bench && !locker;
+}
+
+bool onSideStair(Vec3 p, double out, bool open, const VimanaSupport& support) {
+    return !support.shuttered && open && onDoorLine(p) && out >= 3.459 && std::abs(p.x) <= 4.751;
+}
+
+bool onLookout(Vec3 p) {
+    if (p.z < -5.07 || p.z > 0.253 || p.x > 2.92) return false;
+    if (p.x < -2.904 && (!inActionBand(p) || p.x < -4.12)) return false;
+    if (p.z > -2.848 && p.x > 0.865) return p.z <= -2.539 && onLookoutStairLine(p);
+    return !(p.x < -2.69 && std::abs(p.z + 1.17) < 0.47);
+}
+
+std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSupport& support) {
+    const bool throughStairHead = from.z >= 2.559 && to.z < 2.56;
+    const double out = std::abs(to.x);
+    switch (zone) {
+        case WalkZone::outside:
+            if (support.gangway && onGangwayLine(to) && to.z >= -15.2 && to.z < -14.959 && from.z <= -15.19)
+                return WalkZone::sternStair;
+            if (!support.shuttered && sideOpen(to, support) && onDoorLine(to) && out > 4.55 && out <= 4.75 &&
+                (to.x < 0 ? -from.x : from.x) >= 4.74)
+                return sideStair(to);
+            return zone;
+        case WalkZone::sternStair:
+            return to.z < -15.2 ? WalkZone::outside : to.z >= -8 ? WalkZone::deck : zone;
+        case WalkZone::deck:
+            if (to.z < -8 && support.gangway && onGangwayLine(to)) return WalkZone::sternStair;
+            if (throughStairHead && onLowerStairLine(to)) return WalkZone::lowerStair;
+            if (throughStairHead && onLookoutStairLine(to)) return WalkZone::lookoutStair;
+            return zone;
+        case WalkZone::lowerStair:
+            return to.z <= -1.6 ? WalkZone::lowerRoom : to.z >= 2.56 ? WalkZone::deck : zone;
+        case WalkZone::lowerRoom:
+            if (to.z > -1.6 && onLowerStairLine(to)) return WalkZone::lowerStair;
+            return out > 3.46 && onDoorLine(to) ? sideStair(to) : zone;
+        case WalkZone::portStair:
+        case WalkZone::starboardStair:
+            return out > 4.75 ? WalkZone::outside : out <= 3.46 ? WalkZone::lowerRoom : zone;
+        case WalkZone::lookoutStair:
+            return to.z >= 2.56 ? WalkZone::deck : to.z <= -2.54 ? WalkZone::lookout : zone;
+        case WalkZone::lookout:
+            return from.z <= -2.539 && to.z > -2.54 && onLookoutStairLine(to) ? WalkZone::lookoutStair : zone;
+        default:
+            return zone;
+    }
+}
+
+}  // namespace
+
+double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& support, bool smooth) {
+    const double up = (4.75 - std::abs(p.x)) / 1.29;  // a side stair
+    switch (zone) {
+        case WalkZone::outside:
+            return p.y;
+        case WalkZone::sternStair:
+            return quantisedLerp(support.sternFoot, MainDeck, (p.z + 15.2) / 7.2, 15, smooth);
+        case WalkZone::deck:
+            return vimanaDeckFloorHeight(p.x, p.z);
+        case WalkZone::lowerStair:
+            return quantisedLerp(HoldFloor, MainDeck, (p.z + 1.6) / 4.16, 13, smooth);
+        case WalkZone::lowerRoom:
+            return HoldFloor;
+        case WalkZone::portStair:
+            return quantisedLerp(support.portFoot, HoldFloor, up, 3, smooth);
+        case WalkZone::starboardStair:
+            return quantisedLerp(support.starboardFoot, HoldFloor, up, 3, smooth);
+        case WalkZone::lookoutStair:
+            return quantisedLerp(MainDeck, UpperDeck, (2.56 - p.z) / 5.1, 16, smooth);
+        case WalkZone::lookout:
+            return UpperDeck;
+        default:
+            return -100000;
+    }
+}
+
+bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
+    if (zone == WalkZone::outside) return clearOfHall(p, support);
+    if (!support.found) return false;
+    switch (zone) {
+        case WalkZone::sternStair:
+            return support.gangway && p.z >= -15.201 && p.z <= -7.999 && onGangwayLine(p);
+        case WalkZone::deck:
+            return onDeck(p, support);
+        case WalkZone::lowerStair:
+            return onLowerStairLine(p) && p.z >= -1.601 && p.z <= 2.561;
+        case WalkZone::lowerRoom:
+            return inLowerRoom(p, support);
+        case WalkZone::portStair:
+            return onSideStair(p, -p.x, support.port, support);
+        case WalkZone::starboardStair:
+            return onSideStair(p, p.x, support.starboard, support);
+        case WalkZone::lookoutStair:
+            return onLookoutStairLine(p) && p.z >= -2.541 && p.z <= 2.561;
+        case WalkZone::lookout:
+            return onLookout(p);
+        default:
+            return false;
+    }
+}
+
+bool insideVimanaFootprint(Vec3 p) {
+    const double c = std::clamp((p.z - 3.4) / 4.77, 0.0, 1.0);
+    return p.y >= -2.02 && p.y <= 11.24 && std::abs(p.z) < 8.28 && std::abs(p.x) < 3.87 - 1.48 * c * c;
+}
+
+bool inActionBand(Vec3 p) { return p.z > -4.414 && p.z < -3.194; }
+
+bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support) {
+    zone = nextZone(zone, local, next, support);
+    return inHullWalkRegion(zone, next, support);
+}

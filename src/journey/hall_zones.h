@@ -1,0 +1,34 @@
+// The walk zones of the hall: where a walker inside it may stand, how high, and where one zone leads into
+// the next. All points are hall-local.
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/vector.h"
+#include "vimana/support.h"
+
+// Values of JourneyState::place.
+struct WalkZone {
+    enum : std::uint32_t {
+        outside,
+        sternStair,
+        deck,
+        lowerStair,
+        lowerRoom,
+        portStair,
+        starboardStair,
+        lookoutStair,
+        lookout
+    };
+};
+
+// `smooth` gives the even slope of a stair in place of its treads.
+double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 local, const VimanaSupport& support, bool smooth);
+
+// For `outside`: clear of the hull, its wheels and its stairs.
+bool inHullWalkRegion(std::uint32_t zone, Vec3 local, const VimanaSupport& support);
+bool insideVimanaFootprint(Vec3 local);
+bool inActionBand(Vec3 local);  // abreast of the side doors and the lookout's open side
+
+// The step from `local` to `next` may lead into another zone. False when nobody can stand there.
+bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support);

@@ -1,0 +1,11 @@
+// The short walks into the helm seat and out of it.
+#pragma once
+
+#include "journey/journey_state.h"
+
+void takeHelmSeat(JourneyState& journey);   // begins the walk in
+void leaveHelmSeat(JourneyState& journey);  // begins the walk out, if the hall stands or hangs still
+void advanceSeatTransfer(JourneyState& journey, double h);
+
+// Hall-local; t is 0 where the walk begins on deck and 1 in the seat.
+Vec3 seatPathPoint(const SeatTransfer& transfer, double t);

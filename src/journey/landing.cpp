@@ -1,0 +1,201 @@
+#include "journey/landing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/noise.h"
+#include "journey/hull_contacts.h"
+#include "vimana/hall.h"
+#include "world/places/walkable.h"
+#include "world/rock/rock_column.h"
+#include "world/terrain/surface.h"
+#include "world/water/water_distance.h"
+#include "world/weather/seam.h"
+
+namespace {
+
+constexpr double HullHeight = 11.24;
+
+// A landing spot seen from the hall: x to starboard, z to the bow.
+struct Ground {
+    Vec3 position, ahead;
+
+    Vec3 at(double x, double z) const { return position + x * rightOf(ahead) + z * ahead; }
+    double riseAt(double x, double z) const { return walkableHeightAt(at(x, z)) - position.y; }
+};
+
+// Half the rows' distance and length: where the hull rests.
+constexpr double RestX = 2.34, RestZ = 5.92;
+
+// The slopes of the plane through the four corners.
+void fitPlane(const Ground& ground, VimanaSupport& support) {
+    for (const double x : {-RestX, RestX})
+        for (const double z : {-RestZ, RestZ}) {
+            const double rise = ground.riseAt(x, z);
+            support.tiltX += rise / (4 * x);
+            support.tiltZ += rise / (4 * z);
+        }
+}
+
+// Two rows of points carry the hull; the highest above the plane lifts it.
+int restOnRows(const Ground& ground, VimanaSupport& support) {
+    double highest = -1e9, lowest = 1e9;
+    for (const double x : {-RestX, RestX})
+        for (int i = -5; i <= 5; ++i) {
+            const double z = i * RestZ / 5;
+            if (waterSignedDistance(ground.at(x, z)) < 0.51) return WaterTooNear;
+            const double rise = ground.riseAt(x, z) - x * support.tiltX - z * support.tiltZ;
+            highest = std::max(highest, rise);
+            lowest = std::min(lowest, rise);
+        }
+    if (highest - lowest > 0.46 || highest > 0.272 || lowest < -0.52) return Uneven;
+    support.height = std::max(highest, 0.0);
+    return Accepted;
+}
+
+// Nothing may stick up into the hull, and no rock may hang down to its roof.
+int checkRoom(const Ground& ground, const VimanaSupport& support) {
+    for (const double x : {-3.6, 0.0, 3.6})
+        for (const double z : {-7.99, -3.0, 0.0, 3.0, 7.99}) {
+            const Vec3 point = ground.at(x, z);
+            const double plane = support.height + x * support.tiltX + z * support.tiltZ;
+            if (ground.riseAt(x, z) > plane + 0.192) return Uneven;
+            if (waterSignedDistance(point) < 0.063) return WaterTooNear;
+            if (insideFoldFootprint(point) &&
+                rockColumnAt(point).ceilingAbove < point.y + plane + HullHeight + 0.23)
+                return NoRoom;
+        }
+    return Accepted;
+}
+
+// The stair that an exit lets down: from the floor's edge to `reach` metres outside.
+struct Stair {
+    double halfWidth, floor;
+    int treads;
+    double roughness;        // allowed across the foot
+    double lowest, highest;  // foot, hall-local height
+    double beyond;           // of the point just outside the foot, as a share of the stair
+    Vec3 foot, edge;         // hall-local; y is not used
+    Vec3 across;
+};
+
+Stair stairOf(HallExit exit) {
+    if (exit == HallExit::Stern)
+        return {0.87, MainDeck, 15, 0.213, -0.63, 0.56, -0.065, {0, 0, -15.2}, {0, 0, -8}, {1, 0, 0}};
+    const double side = exit == HallExit::Port ? -1 : 1;
+    return {0.695,
+            HoldFloor,
+            3,
+            0.213,
+            -0.298,
+            0.249,
+            -0.341,
+            {4.75 * side, 0, -2.59},
+            {3.46 * side, 0, -2.59},
+            {0, 0, 1}};
+}
+
+}  // namespace
+
+bool exitCanOpen(Vec3 hallPosition, const VimanaPoseFrame& frame, HallExit exit, double& foot) {
+    const Stair stair = stairOf(exit);
+    const auto toWorld = [&](Vec3 local) {
+        return hallPosition + frame.offset + local.x * frame.right + local.y * frame.up +
+               local.z * frame.forward;
+    };
+    double highest = -1e9, lowest = 1e9;
+    for (const double offset : {-stair.halfWidth, 0.0, stair.halfWidth}) {
+        const Vec3 point = toWorld(stair.foot + offset * stair.across);
+        const double rise = (walkableHeightAt(point) - point.y) / frame.up.y;
+        highest = std::max(highest, rise);
+        lowest = std::min(lowest, rise);
+    }
+    if (highest - lowest > stair.roughness || highest < stair.lowest || highest > stair.highest) return false;
+    foot = highest + 0.031;
+
+    // The way up, with one point on the ground before the first tread.
+    for (const double offset : {-stair.halfWidth, 0.0, stair.halfWidth})
+        for (int tread = -1; tread <= 2 * stair.treads; ++tread) {
+            const double u = tread < 0 ? stair.beyond : tread == 0 ? 0 : (tread - 0.035) / (2 * stair.treads);
+            Vec3 local = stair.foot + u * (stair.edge - stair.foot) + offset * stair.across;
+            local.y = quantisedLerp(foot, stair.floor, u, stair.treads, false);
+            Vec3 point = toWorld(local);
+            const double ground = walkableHeightAt(point);
+            if (tread < 0) {
+                if (std::abs(ground - point.y) > 0.293) return false;
+                point.y = ground;
+            } else if (ground > point.y + 0.009) {
+                return false;
+            }
+            if (waterSignedDistance(point) < 0.12 || !isWalkable(point)) return false;
+            if (insideFoldFootprint(point)) {
+                const RockColumn column = rockColumnAt(point);
+                if (rockColumnInside(column) || column.nearestAbove < point.y + 1.94) return false;
+            }
+        }
+    return true;
+}
+
+LandingSurvey hallGroundSupport(Vec3 position, double heading) {
+    const Ground ground{position, directionFromYaw(heading)};
+    VimanaSupport support;
+    fitPlane(ground, support);
+    if (support.tiltX * support.tiltX + support.tiltZ * support.tiltZ > 0.024) return {{}, TooSteep};
+    if (const int refusal = restOnRows(ground, support)) return {{}, refusal};
+    if (const int refusal = checkRoom(ground, support)) return {{}, refusal};
+
+    const VimanaPoseFrame frame = orientationFrame(support, heading, 0, 1);
+    support.gangway = exitCanOpen(position, frame, HallExit::Stern, support.sternFoot);
+    support.port = exitCanOpen(position, frame, HallExit::Port, support.portFoot);
+    support.starboard = exitCanOpen(position, frame, HallExit::Starboard, support.starboardFoot);
+    support.found = support.gangway || support.port || support.starboard;
+    return {support, support.found ? Accepted : NoExit};
+}
+
+LandingSurvey surveyLandingSpot(Vec3 position, double surface, double heading) {
+    const Ground ground{position, directionFromYaw(heading)};
+    const Vec3 spot{position.x, surface, position.z};
+    if (waterSignedDistance(position) <= 4) return {{}, WaterTooNear};
+    if (std::abs(ground.riseAt(0, 2) - ground.riseAt(0, -2)) >= 2.2 ||
+        std::abs(ground.riseAt(2, 0) - ground.riseAt(-2, 0)) >= 2.2)
+        return {{}, TooSteep};
+    if (hullCollides(spot, heading, 0)) return {{}, NoRoom};
+
+    LandingSurvey survey = hallGroundSupport(spot, heading);
+    const Vec3 around{12, 0, 12};
+    if (survey.support.found && segmentTouchesFoldFootprint(spot - around, spot + around) &&
+        hullOverlapsRock(spot, orientationFrame(survey.support, heading, 0, 1))) {
+        survey.support.found = false;
+        survey.refusal = NoRoom;
+    }
+    return survey;
+}
+
+bool canHoldHere(const JourneyState& journey) {
+    return vimanaHeightAboveGround(journey) >= 22 && !hullCollides(journey.shipPos, journey.heading, 0) &&
+           !hullOverlapsRock(journey.shipPos, orientationFrame({}, journey.heading, 0, 0));
+}
+
+void holdCommand(JourneyState& journey) {
+    const auto refuse = [&](std::uint32_t note) { showNote(journey, note, 3.3); };
+    if (!journey.aboard || journey.landed || journey.drop || journey.emergencyTimer > 0 ||
+        journey.transfer.kind != 0)
+        return refuse(27);
+    if (journey.hold) {
+        journey.hold = false;
+        journey.yaw = journey.heading;
+        countAction(journey);
+        return showNote(journey, 4, 1.85);
+    }
+    if (vectorLength(journey.shipVel) > 3.2 || std::abs(journey.bank) > 0.065) return refuse(1);
+    if (!canHoldHere(journey)) return refuse(2);
+    if (sampleSeamProximity(journey.shipPos).seamDistance < 122) return refuse(35);
+    if (journey.hull <= 34) return refuse(6);
+    journey.hold = true;
+    journey.shipVel = {};
+    journey.support = {};
+    journey.bank = 0;
+    journey.yaw = journey.heading;
+    countAction(journey);
+    showNote(journey, 3, 2.65);
+}

@@ -1,0 +1,220 @@
+#include "journey/walker.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/whereabouts.h"
+#include "world/places/colliders.h"
+#include "world/places/walkable.h"
+#include "world/rock/rock_column.h"
+#include "world/terrain/surface.h"
+#include "world/water/water_distance.h"
+
+namespace {
+
+constexpr double NearHall = 21;  // metres; farther away the hall is no obstacle
+
+double wrapPi(double angle) { return std::remainder(angle, 2 * Pi); }
+
+double distanceToHall(const JourneyState& journey, Vec3 point) {
+    return horizontalLength(point - journey.shipPos);
+}
+
+bool onStairs(const JourneyState& journey) {
+    switch (journey.place) {
+        case WalkZone::sternStair:
+        case WalkZone::lowerStair:
+        case WalkZone::portStair:
+        case WalkZone::starboardStair:
+        case WalkZone::lookoutStair:
+            return true;
+        default:
+            return false;
+    }
+}
+
+double walkingSpeed(const JourneyState& journey, const ControlInput& input) {
+    const bool runs = input.heldShift;
+    if (journey.place == WalkZone::lookout && input.heldC && toVimanaLocal(journey).x < -2.12) return 1.37;
+    if (onStairs(journey)) return runs ? 3.79 : 2.51;
+    if (journey.place != WalkZone::outside) return runs ? 4.83 : 3.17;
+    if (insideLodgeRoom(journey.playerPos)) return runs ? 4.62 : 2.77;
+    return runs ? 10 - 4.9 * smoothstep01((journey.ashLoad - 0.48) / 0.49) : 4.8;
+}
+
+// Bracing at the lookout's open side takes both feet.
+bool bracing(JourneyState& journey, const ControlInput& input, double h) {
+    if (journey.place != WalkZone::lookout) return false;
+    const bool braces = input.heldC && walkerAtDoorBrace(journey), braced = journey.brace > 0;
+    journey.brace = std::clamp(journey.brace + (braces ? 1.522 : -2.047) * h, 0.0, 1.0);
+    return braces || braced;
+}
+
+// A step round the drum, facing it. None while the walker still turns, or when the coil is wound.
+Vec3 windingStep(JourneyState& journey, double strafe, double h) {
+    if (std::abs(journey.wheelAngle) >= 4 * Pi) return {};
+    const Vec3 toDrum = RainWheelDrum - journey.playerPos;
+    const double bearing = atan2Exact(toDrum.x, toDrum.z);
+    journey.yaw += std::clamp(wrapPi(bearing - journey.yaw), -3.31 * h, 3.31 * h);
+    journey.pitch += std::clamp(-0.284 - journey.pitch, -1.26 * h, 1.26 * h);
+    if (std::abs(wrapPi(bearing - journey.yaw)) > 0.51) return {};
+
+    const double r = horizontalLength(toDrum);
+    const double nextR = r + std::clamp(1.691 - r, -1.273 * h, 1.273 * h);
+    const double nextBearing = bearing - std::min(2.946 / std::max(r, 1.0), 1.314) * strafe * h;
+    return r * directionFromYaw(bearing) - nextR * directionFromYaw(nextBearing);
+}
+
+// Along which axes does a refused step slide? False in open country.
+bool slideHeading(const JourneyState& journey, double& heading) {
+    if (journey.place != WalkZone::outside) {
+        heading = journey.heading;
+        return true;
+    }
+    if (siteRectangleAt(journey.playerPos, 0.4) >= 0) {
+        heading = 0;
+        return true;
+    }
+    heading = journey.heading;
+    return distanceToHall(journey, journey.playerPos) <= 20 || isNearAuthoredSite(journey.playerPos, 28);
+}
+
+void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
+    double heading;
+    if (!slideHeading(journey, heading)) return;
+    const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);
+    Vec3 first = dot(step, ahead) * ahead, second = dot(step, side) * side;
+    if (vectorLength(second) > vectorLength(first)) std::swap(first, second);
+    for (const Vec3 part : {first, second})
+        if (vectorLength(part) > 1e-5 && tryWalkerMove(journey, part, h)) return;
+}
+
+// Steep ground slows the walker, an edge makes it fall, a wall of earth stops it.
+enum class Slope { Walk, Fall, TooSteep };
+
+Slope meetSlope(const JourneyState& journey, Vec3 step, Vec3& to) {
+    const Vec3 from = journey.playerPos;
+    const double length = horizontalLength(step), drop = from.y - to.y;
+    if (length <= 1e-6 || std::abs(drop) <= 0.26 * length) return Slope::Walk;
+
+    constexpr double feeler = 0.58;
+    const Vec3 ahead = from + (feeler / length) * step;
+    const double rise = walkableHeightAt(ahead) - from.y;
+    const bool onFloor = isOnAuthoredWalkSurface(from);
+    if ((drop > 0.62 || rise < -0.86) && stepAllowed(from, to) && isWalkable({to.x, from.y, to.z}) &&
+        isWalkable({ahead.x, from.y, ahead.z}) && !onFloor)
+        return Slope::Fall;
+    if (rise > 0.86 && to.y > from.y) return Slope::TooSteep;
+    if (std::abs(rise) > 0.186 && distanceToHall(journey, from) > NearHall &&
+        1.52 * length > std::abs(drop) && !insideLodgeFootprint(from) && !onFloor) {
+        to = from + feeler / std::sqrt(feeler * feeler + rise * rise) * step;
+        to.y = walkableHeightAt(to);
+    }
+    return Slope::Walk;
+}
+
+// The rules of the world outside. `to` may end up short of the step; a fall counts as a move.
+bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, std::uint32_t zone, double h) {
+    const Vec3 from = journey.playerPos;
+    if (insideFoldFootprint(to) && to.y + 1.95 > rockColumnAt(to).ceilingAbove) return false;
+    if (journey.place == WalkZone::outside && zone == WalkZone::outside)
+        switch (meetSlope(journey, step, to)) {
+            case Slope::Fall:
+                beginWalkerFall(journey, step);
+                return true;
+            case Slope::TooSteep:
+                if (journey.noteSeconds <= 0) showNote(journey, 45, 1.7);
+                return false;
+            case Slope::Walk:
+                break;
+        }
+    if (waterSignedDistance(to) < 0 && !isOnAuthoredWalkSurface(to)) return false;
+    if (std::abs(from.y - to.y) >= 7 * h + 0.36 || !stepAllowed(from, to)) return false;
+    if (isWalkable(to)) {
+        journey.playerPos = to;
+        journey.place = zone;
+        return true;
+    }
+    const bool blockedByTree =
+        !headClearance(to) || !clearOfGreatTreeTrunks(to) || !clearOfWindStepsTrees(to);
+    if (zone == WalkZone::outside && blockedByTree) journey.blockedStepTimer = 1.4;
+    return false;
+}
+
+}  // namespace
+
+void stepWalker(JourneyState& journey, const ControlInput& input, double h) {
+    if (bracing(journey, input, h)) return;
+
+    const Vec3 ahead = directionFromYaw(journey.yaw);
+    const Vec3 wish = input.thrustAxis * ahead + input.strafeAxis * rightOf(ahead);
+    const double length = vectorLength(wish);
+    journey.lastWalkDir = length > 1e-7 ? wish * (1 / std::max(length, 1e-6)) : Vec3{};
+    if (length < 1e-7) return;
+
+    Vec3 step =
+        wish * (1 / std::max(length, 1e-6) * std::min(length, 1.0) * h * walkingSpeed(journey, input));
+    if (journey.winding && input.heldC && input.strafeAxis != 0 && input.thrustAxis == 0) {
+        step = windingStep(journey, input.strafeAxis, h);
+        if (step == Vec3{}) return;
+    }
+    if (!tryWalkerMove(journey, step, h)) slideAlongWall(journey, step, h);
+}
+
+bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
+    const bool wasOutside = journey.place == WalkZone::outside;
+    Vec3 to = journey.playerPos + step;
+    if (wasOutside) {
+        to.y = walkableHeightAt(to);
+        if (distanceToHall(journey, to) >= NearHall)
+            return stepOutside(journey, step, to, WalkZone::outside, h);
+    }
+
+    const VimanaPoseFrame frame = vimanaPoseFrame(journey);
+    const Vec3 local = worldToHall(journey, frame, journey.playerPos);
+    Vec3 next = wasOutside ? worldToHall(journey, frame, to)
+                           : local + Vec3{dot(step, frame.right), 0, dot(step, frame.forward)};
+    if (journey.place == WalkZone::lookout && next.x < -4.12 && inActionBand(next)) {
+        beginWalkerFall(journey, step);
+        return true;
+    }
+    const VimanaSupport support = vimanaSupportForWalker(journey);
+    std::uint32_t zone = journey.place;
+    if (!advanceWalkZone(zone, local, next, support)) return false;
+
+    if (zone != WalkZone::outside) {
+        next.y = vimanaZoneFloorHeight(zone, next, support, false);
+        to = hallToWorld(journey, frame, next);
+        if (!wasOutside) {
+            if (zone == WalkZone::lookout) journey.lookoutVisited = true;
+            journey.place = zone;
+            journey.playerPos = to;
+            return true;
+        }
+    } else if (!wasOutside) {
+        to = hallToWorld(journey, frame, next);
+        to.y = walkableHeightAt(to);
+    }
+    return stepOutside(journey, step, to, zone, h);
+}
+
+bool findFreeStandingSpot(JourneyState& journey) {
+    const Vec3 from = journey.playerPos;
+    const VimanaSupport support = vimanaSupportForWalker(journey);
+    const VimanaPoseFrame frame = vimanaPoseFrame(journey);
+    for (int ring = 1; ring <= 48; ++ring)
+        for (int j = 0; j < 32; ++j) {
+            Vec3 to = from + 0.125 * ring * directionFromYaw(journey.yaw + j * 2 * Pi / 32);
+            to.y = walkableHeightAt(to);
+            if (std::abs(to.y - from.y) > 0.26 + 0.076 * ring || waterSignedDistance(to) < 0) continue;
+            if (!stepAllowed(from, to) || !isWalkable(to)) continue;
+            if (distanceToHall(journey, to) < NearHall &&
+                !inHullWalkRegion(journey.place, worldToHall(journey, frame, to), support))
+                continue;
+            journey.playerPos = to;
+            return true;
+        }
+    return false;
+}

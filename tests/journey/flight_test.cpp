@@ -1,0 +1,122 @@
+#include "journey/flight.h"
+
+#include <gtest/gtest.h>
+
+#include "journey/hull_contacts.h"
+#include "journey/tick.h"
+#include "world/terrain/surface.h"
+
+namespace {
+
+JourneyState seatedAtStart() {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.aboard = journey.pilot = true;
+    journey.playerPos = journey.shipPos;
+    return journey;
+}
+
+int ticks(JourneyState& journey, int most, ControlInput held, bool untilLanded = false) {
+    for (int i = 0; i < most; ++i) {
+        ControlInput input = held;
+        tickJourney(journey, input, 1.0 / 60);
+        if (untilLanded && journey.landed) return i + 1;
+    }
+    return most;
+}
+
+constexpr ControlInput Rise{.liftAxis = 1}, Sink{.liftAxis = -1};
+
+TEST(Flight, RisesAndLandsInTheKnownTimes) {
+    JourneyState journey = seatedAtStart();
+    const double ground = journey.shipPos.y;
+    ticks(journey, 30, Rise);
+    EXPECT_NEAR(journey.shipPos.y - ground, 1.237, 5e-4);
+    ticks(journey, 210, Rise);
+    EXPECT_NEAR(journey.shipPos.y - ground, 90.41, 5e-3);
+
+    journey = seatedAtStart();
+    ticks(journey, 64, Rise);
+    ticks(journey, 40, Sink);
+    ticks(journey, 112, Rise);
+    EXPECT_NEAR(journey.shipPos.y - ground, 48.88, 5e-3);
+    EXPECT_EQ(ticks(journey, 400, Sink, true), 253);
+    EXPECT_EQ(journey.contacts, 0u);
+
+    struct Descent {
+        double height;
+        int ticks;
+    };
+    for (const Descent& c : {Descent{5, 98}, {8, 117}, {23, 173}, {31, 194}, {39, 212}}) {
+        journey = seatedAtStart();
+        journey.landed = false;
+        journey.shipPos.y += c.height;
+        EXPECT_EQ(ticks(journey, 400, Sink, true), c.ticks) << "from " << c.height << " m";
+        EXPECT_TRUE(journey.support.gangway);
+    }
+}
+
+TEST(Flight, SpeedAndTheTopRock) {
+    JourneyState journey = seatedAtStart();
+    journey.landed = false;
+    journey.shipPos.y += 300;
+    ticks(journey, 60, {.thrustAxis = 1});
+    EXPECT_NEAR(horizontalLength(journey.shipVel), 50.82, 5e-3);
+
+    journey = seatedAtStart();
+    journey.landed = false;
+    journey.shipPos = journey.playerPos = {136, 1711, 512};
+    ticks(journey, 330, Sink, true);
+    EXPECT_TRUE(journey.landed);
+    EXPECT_NEAR(journey.shipPos.y, 1680, 1e-3);
+}
+
+TEST(Contacts, DamageAndEmergency) {
+    struct Case {
+        int hull;
+        double impact;
+        int left;
+        bool emergency;
+    };
+    for (const Case& c : {Case{100, 4.249, 100, false},
+                          {100, 4.25, 91, false},
+                          {100, 10, 84, false},
+                          {100, 52.99, 31, false},
+                          {100, 53, 18, true},
+                          {28, 4.25, 19, false},
+                          {27, 4.25, 18, true}}) {
+        JourneyState journey;
+        journey.landed = false;
+        journey.hull = c.hull;
+        hardContact(journey, c.impact, 20);
+        EXPECT_EQ(journey.hull, c.left) << c.hull << " % met " << c.impact << " m/s";
+        EXPECT_EQ(journey.emergency, c.emergency) << c.hull << " % met " << c.impact << " m/s";
+        if (c.left < c.hull) hardContact(journey, 20, 20);
+        EXPECT_EQ(journey.hull, c.left) << "a second blow at once is free";
+    }
+}
+
+TEST(Hold, Limits) {
+    struct Case {
+        const char* name;
+        double height, speed, bank;
+        int hull;
+        bool holds;
+    };
+    for (const Case& c : {Case{"all at the limit", 22.0001, 3.2, 0.065, 35, true},
+                          {"too low", 21.9, 0, 0, 100, false},
+                          {"too fast", 22.0001, 3.21, 0, 100, false},
+                          {"banked", 22.0001, 0, 0.066, 100, false},
+                          {"weak hull", 22.0001, 0, 0, 34, false}}) {
+        JourneyState journey = seatedAtStart();
+        journey.landed = false;
+        journey.shipPos.y = topSurfaceHeightAt(journey.shipPos) + c.height;
+        journey.shipVel.x = c.speed;
+        journey.bank = c.bank;
+        journey.hull = c.hull;
+        holdCommand(journey);
+        EXPECT_EQ(journey.hold, c.holds) << c.name;
+    }
+}
+
+}  // namespace
