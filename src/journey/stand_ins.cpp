@@ -1,7 +1,5 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "journey/start_planning.h"
 #include "journey/story.h"
-#include "world/places/start_anchor.h"
 
 void chooseDestination(JourneyState&, const ControlInput&) {}
 void useLamp(JourneyState&, ControlInput&) {}
@@ -11,7 +9,3 @@ void aimView(JourneyState&, const ControlInput&) {}
 void errandWalkerStep(JourneyState&, ControlInput&, bool) {}
 void errandWorldStep(JourneyState&, bool, double) {}
 void stepBells(BellState&, const BellMoment&, double) {}
-
-void planJourneyStart() { startAnchor = {}; }
-void logStartCandidates() {}
-std::string writeWorldPlanReport() { return {}; }

@@ -1,0 +1,171 @@
+#include "journey/start_planning.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ostream>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "foundation/parallel.h"
+#include "foundation/run_log.h"
+#include "journey/landing.h"
+#include "world/places/start_anchor.h"
+#include "world/rock/rock_casts.h"
+#include "world/terrain/surface.h"
+#include "world/water/river.h"
+#include "world/water/water_distance.h"
+
+namespace {
+
+constexpr double StartHeading = -1.216;
+constexpr Vec3 NorthPool{1319, 401, -1154}, SouthPool{1127, 401, -1366}, FarSky{0, 1490, -70};
+
+std::vector<StartPlan> plans;
+
+struct SurveySlot {
+    const char* name;
+    Vec3 point;
+    int column = 0, row = -1;  // of the Fold's face, in place of a point
+};
+constexpr SurveySlot SurveySlots[] = {
+    {"C1-pool", NorthPool}, {"C1-far", FarSky},      {"pool", SouthPool},     {"bridge", {}, 10, 240},
+    {"chin", {}, 38, 106},  {"angle", {}, 108, 110}, {"throat", {}, 102, 47}, {"neck", {}, 93, 28},
+};
+
+Vec3 onGround(double x, double z) { return {x, groundHeightAt({x, 0, z}), z}; }
+
+// Down the middle and both edges of the way from the player to the hall. Returns its rise.
+double checkWalk(StartPlan& plan, Vec3 ahead) {
+    double rise = 0;
+    for (int k = 0; k < 70; ++k)
+        for (const double side : {-0.75, 0.0, 0.75}) {
+            const Vec3 along = plan.start + 0.5 * k * ahead + side * rightOf(ahead);
+            const Vec3 point = onGround(along.x, along.z);
+            plan.dry =
+                plan.dry && waterSignedDistance(point) > 2.5 && point.y > riverCourseAt(point.x).level + 0.68;
+            plan.path = plan.path && std::abs(groundHeightAt(point + 0.5 * ahead) - point.y) < 0.21;
+            rise = std::max(rise, std::abs(point.y - plan.start.y));
+        }
+    return rise;
+}
+
+// Level, dry ground round the hall, and a free way up from it.
+bool canLiftOff(Vec3 ship, Vec3 ahead) {
+    for (int k = 0; k < 16; ++k) {
+        const Vec3 point = ship + 5 * directionFromYaw(k * Pi / 8);
+        if (waterSignedDistance(point) <= 3 || std::abs(groundHeightAt(point) - ship.y) >= 0.6) return false;
+    }
+    for (int k = 0; k <= 80; ++k) {
+        const Vec3 point = ship + 14 * k * ahead + (12 + 7.2 * k) * WorldUp;
+        if (point.y <= topSurfaceHeightAt(point) + 5) return false;
+    }
+    return true;
+}
+
+// A wide wedge of open sky over the hall.
+bool skyIsOpen(Vec3 eye) {
+    for (int j = -5; j <= 5; ++j) {
+        const Vec3 ahead = directionFromYaw(StartHeading + j * Pi / 60);
+        if (!segmentClearOfRock(eye, eye + 2970 * ahead + 2238 * WorldUp, 1)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+ViewSurvey surveyViewsFrom(Vec3 eye) {
+    ViewSurvey survey;
+    for (std::size_t i = 0; i < survey.size(); ++i) {
+        const SurveySlot& slot = SurveySlots[i];
+        survey[i] = slot.row < 0 ? checkSightLine(eye, slot.point, 0.35)
+                                 : probeFoldFaceSight(eye, slot.column, slot.row, 1);
+    }
+    return survey;
+}
+
+bool viewSurveyClear(const ViewSurvey& survey) { return std::ranges::all_of(survey, sightLinePasses); }
+
+StartPlan buildStartPlan(int slot) {
+    constexpr double bands[] = {-22, -5, 3};  // metres from the line along the ghat's front
+    const std::uint64_t key =
+        splitMix64(WorldSeed + static_cast<std::uint64_t>(slot) * 0x9E3779B97F4A7C15 + 13221);
+    const double x = slot < 0 ? 2400 : 2376 + 62 * hashToUnit(key);
+    const double offset = slot < 0 ? 0 : bands[slot % 3] + 5 * hashToUnit(key + 1);
+    const Vec3 ahead = directionFromYaw(StartHeading);
+
+    StartPlan plan;
+    plan.slot = slot;
+    plan.heading = StartHeading;
+    plan.start = onGround(x, -1409 - 0.3704 * (x - 2400) + offset);
+    const Vec3 berth = plan.start + 34.4 * ahead;
+    plan.ship = onGround(berth.x, berth.z);
+    plan.dry = plan.path = true;
+    const double rise = checkWalk(plan, ahead);
+
+    const Vec3 eye = plan.start + 1.6 * WorldUp;
+    const VimanaSupport support = hallGroundSupport(plan.ship, StartHeading).support;
+    plan.board = segmentClearOfRock(eye, plan.ship + 1.4 * WorldUp, 0.16) &&
+                 segmentClearOfRock(plan.ship + WorldUp, plan.ship - 5 * ahead + 1.65 * WorldUp, 0.1) &&
+                 support.found && support.gangway;
+    plan.lift = support.found && std::abs(support.tiltX) + std::abs(support.tiltZ) < 0.022 &&
+                canLiftOff(plan.ship, ahead);
+    plan.wedge30 = skyIsOpen(eye);
+    plan.clue = segmentClearOfRock(eye, {1072, 644, -1296}, 0.5) &&
+                segmentClearOfRock(eye, {1072, 644, -1436}, 0.5) &&
+                segmentClearOfRock(eye, {161, 1682, 491}, 0.4);
+    plan.survey = surveyViewsFrom(eye);
+    plan.depth = segmentClearOfRock(eye, SouthPool, 0.35) && segmentClearOfRock(eye, FarSky, 0.35) &&
+                 segmentClearOfRock(eye, NorthPool, 0.35) && viewSurveyClear(plan.survey);
+    plan.score = 12 - 0.42 * std::abs(offset) - rise + 2 * hashToUnit(key + 2);
+    return plan;
+}
+
+void planJourneyStart() {
+    plans.assign(6, {});
+    inParallel(6, [](int first, int last) {
+        for (int slot = first; slot < last; ++slot) plans[slot] = buildStartPlan(slot);
+    });
+    std::ranges::stable_sort(plans, std::greater{}, &StartPlan::score);
+    const auto best = std::ranges::find_if(plans, &StartPlan::passes);
+    if (best != plans.end()) {
+        startRecord = *best;
+    } else {
+        plans.push_back(buildStartPlan(-1));
+        startRecord = plans.back();
+    }
+    startAnchor = {startRecord.start, startRecord.ship, startRecord.heading};
+}
+
+const std::vector<StartPlan>& startPlans() { return plans; }
+
+void logStartCandidates() {
+    std::ostream& log = runLog();
+    log.precision(10);
+    for (const StartPlan& plan : plans)
+        log << "candidate " << plan.slot << " x=" << plan.start.x << " y=" << plan.start.y
+            << " z=" << plan.start.z << " dry=" << plan.dry << " path=" << plan.path
+            << " board=" << plan.board << " wedge30=" << plan.wedge30 << " lift=" << plan.lift
+            << " clue=" << plan.clue << " depth=" << plan.depth << " score=" << plan.score
+            << " valid=" << plan.passes() << " chosen=" << (plan.slot == startRecord.slot) << '\n';
+    for (const StartPlan& plan : plans) logSlotSightLines("slot" + std::to_string(plan.slot), plan.survey);
+    const Vec3 start = startRecord.start, ship = startRecord.ship;
+    log << "start " << start.x << ' ' << start.y << ' ' << start.z << " craft " << ship.x << ' ' << ship.y
+        << ' ' << ship.z << " yaw=" << startRecord.heading << " fallback=" << (startRecord.slot < 0)
+        << std::endl;
+}
+
+void logSlotSightLines(const std::string& prefix, const ViewSurvey& survey) {
+    for (std::size_t i = 0; i < survey.size(); ++i) logSightLine(prefix, SurveySlots[i].name, survey[i]);
+}
+
+void logSightLine(const std::string& prefix, const std::string& name, const SightLine& line) {
+    std::ostream& log = runLog();
+    log << "sight " << prefix << ' ' << name << " pass=" << sightLinePasses(line) << " target=" << line.target
+        << " firstRock=" << line.firstRock << " facing=" << line.facing << " marginOK=" << line.marginOK
+        << " bankGap=" << line.bankGap << " range=" << line.range << " aim=" << line.aim.x << ','
+        << line.aim.y << ',' << line.aim.z;
+    if (std::isfinite(line.blockFraction))
+        log << " block=" << line.block.x << ',' << line.block.y << ',' << line.block.z
+            << " beforeEnd=" << (1 - line.blockFraction) * line.range;
+    log << std::endl;
+}
