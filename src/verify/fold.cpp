@@ -6,6 +6,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/run_log.h"
+#include "journey/tick.h"
 #include "verify/rock_checks.h"
 #include "verify/suites.h"
 #include "world/rock/rock_body.h"
@@ -156,6 +157,49 @@ void verifyThroat(VerifyContext& context, const FoldBody& fold, Vec3 jaw) {
         "original centre clearance to underside");
 }
 
+// The hall hangs in the jaw, rises against its roof and stays below it, and comes away straight down.
+void verifyClimbUnderJaw(VerifyContext& context, const FoldBody& fold, Vec3 jaw) {
+    constexpr double hullHeight = 11.258;
+    const RockColumn column = queryRockColumn(fold, jaw);
+    const double floor = rockColumnFloor(column), ceiling = column.ceilingAbove;
+    JourneyState journey;
+    initJourneyState(journey);
+    resetJourneyAtStart(journey);
+    journey.playerPos = journey.shipPos = {jaw.x, (ceiling + jaw.y) / 2, jaw.z};
+    journey.aboard = true;
+    journey.landed = false;
+    journey.support = {};
+    const Vec3 start = journey.shipPos;
+    const FootprintRockSpan span = probeFoldUnderFootprint(fold, start, journey.heading);
+    const double highest = span.lowestAbove - hullHeight;
+    bool sound = !rockColumnInside(column) && jaw.y < ceiling && span.straddling == 0 &&
+                 start.y > span.highestBelow && highest > start.y + 6;
+
+    const auto lift = [&](double axis) {
+        ControlInput input;
+        input.liftAxis = axis;
+        input.heldShift = true;
+        tickJourney(journey, input, 1.0 / 60);
+    };
+    for (int tick = 0; tick < 300; ++tick) {
+        lift(1);
+        const double y = journey.shipPos.y;
+        sound &= y <= ceiling - 3.08 && y >= floor && y <= highest + 1e-4;
+    }
+    runLog() << "underjaw fixture floor=" << floor << " ceiling=" << ceiling << " top=" << column.top
+             << " ruler=" << highest << " after climb=" << journey.shipPos.y << " hits=" << journey.contacts
+             << std::endl;
+    reportCheck(context, sound && std::abs(journey.shipPos.y - highest) < 0.012 && journey.contacts > 0,
+                "no teleport through undercut on climb");
+
+    const Vec3 top = journey.shipPos;
+    for (int tick = 0; tick < 45; ++tick) lift(-1);
+    const Vec3 moved = journey.shipPos - top;
+    reportCheck(context,
+                -moved.y > 6 && horizontalLength(moved) < 0.001 && journey.shipPos.y >= span.highestBelow,
+                "back away from undercut without lateral kick");
+}
+
 }  // namespace
 
 void verifyFoldDrainage(VerifyContext& context) {
@@ -186,5 +230,7 @@ void verifyFoldDrainage(VerifyContext& context) {
     const bool openJaw = columns.jawOpening > 32;
     reportCheck(context, surface.downward > 100 && openJaw && columns.underOverhangs > 64,
                 "chin underside and open throat");
-    if (openJaw) verifyThroat(context, fold, columns.jaw);
+    if (!openJaw) return;
+    verifyThroat(context, fold, columns.jaw);
+    verifyClimbUnderJaw(context, fold, columns.jaw);
 }

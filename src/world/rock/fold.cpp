@@ -66,7 +66,7 @@ void relaxFoldFlanks(RockLattice& lattice) {
     for (const int radius : {6, 5, 4, 3, 3, 2, 2, 2, 1, 1, 1, 1}) {
         const std::vector<Vec3> before = lattice.points;
         const double northStrength = radius <= 2 ? 0.69 : radius == 3 ? 0.65 : 0;
-        forEachVertex(FoldForm, interiorOf(FoldForm, radius), [&](int row, int column, int v) {
+        forEachVertex(FoldForm, insideMargin(FoldForm, radius), [&](int row, int column, int v) {
             const double d = std::abs(column - Axis);
             const double middle = fade(row, 108, 153) * fade(row, 347, 295);
             double flank = fade(row, 375, 305) * fade(d, 140 + 10 * middle, 161 + 3 * middle);
@@ -155,7 +155,7 @@ FoldBody buildFold() {
     shapeLattice(lattice);
     relaxFoldFlanks(lattice);
     evenFoldFlanks(lattice);
-    forEachVertex(FoldForm, interiorOf(FoldForm), [&](int, int, int v) {
+    forEachVertex(FoldForm, insideMargin(FoldForm, 1), [&](int, int, int v) {
         lattice.points[v] = pleatFoldFace(deformFoldFace(lattice.points[v]));
     });
     weatherFold(lattice);

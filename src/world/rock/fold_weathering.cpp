@@ -107,7 +107,7 @@ Vec3 foldRimWeathering(Vec3 point, double lateral, double row) {
 // One smoothing pass over the offsets; entries that it does not write keep what `out` held.
 void smoothOffsets(const RockLattice& lattice, const std::vector<double>& squareness,
                    const std::vector<Vec3>& in, std::vector<Vec3>& out, double leastWeight) {
-    forEachVertex(FoldForm, interiorOf(FoldForm), [&](int row, int column, int v) {
+    forEachVertex(FoldForm, insideMargin(FoldForm, 1), [&](int row, int column, int v) {
         const Vec3 p = lattice.points[v];
         double weight = (1 - 0.69 * fade(p.y, 1060, 899) * fade(std::abs(p.x), 211, 324) * squareness[v]) *
                         std::max(fade(row, 106, 48), fade(std::abs(column - Axis), 99, 129));
@@ -173,7 +173,7 @@ void weatherFold(RockLattice& lattice) {
     std::vector<Vec3>& points = lattice.points;
     std::vector<Vec3> offsets(points.size());
     std::vector<double> squareness(points.size());
-    forEachVertex(FoldForm, interiorOf(FoldForm, 0), [&](int row, int column, int v) {
+    forEachVertex(FoldForm, insideMargin(FoldForm, 0), [&](int row, int column, int v) {
         const Vec3 p = points[v];
         if (borderDistance(FoldForm, row, column) == 0) {
             offsets[v].y = terrainLatticePoint(FoldForm, row, column).y - p.y;

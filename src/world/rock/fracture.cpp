@@ -67,7 +67,7 @@ double fanTableFractureMask(double across, double station) {
 template <class Offset>
 void fracture(RockLattice& lattice, double channelWeight, const Offset& offset) {
     const RockForm& form = lattice.form;
-    const LatticeRange interior = interiorOf(form);
+    const LatticeRange interior = insideMargin(form, 1);
     std::vector<Vec3> offsets(lattice.points.size());
     std::vector<float> regularity(lattice.points.size());
     forEachVertex(form, interior, [&](int row, int column, int v) {

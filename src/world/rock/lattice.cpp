@@ -115,7 +115,7 @@ double latticeSquareness(const RockLattice& lattice, int vertex) {
 
 void shapeAuthoredForm(RockLattice& lattice, const VertexShape& shape) {
     const RockForm& form = lattice.form;
-    forEachVertex(form, interiorOf(form, 0), [&](int row, int column, int v) {
+    forEachVertex(form, insideMargin(form, 0), [&](int row, int column, int v) {
         const bool border = borderDistance(form, row, column) == 0;
         const Vec3 point = border ? terrainLatticePoint(form, row, column) : shape(row, column);
         const char* message = "New folded surface exceeded its retained perimeter";
@@ -129,7 +129,7 @@ void smoothSides(RockLattice& lattice, const std::function<double(int row, int c
     const RockForm& form = lattice.form;
     for (const int radius : {4, 3, 2, 2, 1, 1}) {
         const std::vector<Vec3> before = lattice.points;
-        forEachVertex(form, interiorOf(form, radius), [&](int row, int column, int v) {
+        forEachVertex(form, insideMargin(form, radius), [&](int row, int column, int v) {
             const double w = weight(row, column);
             if (w == 0) return;
             const int up = radius * form.columns;
@@ -146,7 +146,7 @@ FoldBody finishRockBody(RockLattice&& lattice, const DarkBand& darkBand) {
                   .runoff = lattice.runoff,
                   .cellStarts = {},
                   .triangleIds = {}};
-    forEachVertex(lattice.form, interiorOf(lattice.form, 0), [&](int row, int column, int v) {
+    forEachVertex(lattice.form, insideMargin(lattice.form, 0), [&](int row, int column, int v) {
         body.vertices[v] = finishVertex(lattice, row, column, darkBand);
     });
     indexTriangles(body);

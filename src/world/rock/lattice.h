@@ -22,7 +22,8 @@ struct RockLattice {
 struct LatticeRange {
     int firstRow, lastRow, firstColumn, lastColumn;
 };
-constexpr LatticeRange interiorOf(const RockForm& form, int margin = 1) {
+// All vertices but the outer `margin` rows and columns.
+constexpr LatticeRange insideMargin(const RockForm& form, int margin) {
     return {margin, form.rows - 1 - margin, margin, form.columns - 1 - margin};
 }
 

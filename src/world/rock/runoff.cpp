@@ -78,7 +78,7 @@ class RunoffRouting {
           fades_(offsets.size()) {
         const int stride = form_.columns;
         neighbours_ = {1, stride, stride - 1, -1, -stride, 1 - stride};
-        forEachVertex(form_, interiorOf(form_, 0), [&](int, int, int v) {
+        forEachVertex(form_, insideMargin(form_, 0), [&](int, int, int v) {
             vertices_[v].position = lattice.points[v] + offsets[v];
             fades_[v] = weight(vertices_[v].position);
         });
@@ -207,7 +207,7 @@ class RunoffRouting {
     }
 
     void erode() {
-        forEachVertex(form_, interiorOf(form_), [&](int row, int column, int v) {
+        forEachVertex(form_, insideMargin(form_, 1), [&](int row, int column, int v) {
             const RunoffVertex& vertex = vertices_[v];
             double sum = 0, depths = 0, weights = 0;
             for (const int k : neighbours_) {

@@ -42,7 +42,7 @@ void shapeRow(RockLattice& lattice, int row) {
 void smoothScarp(RockLattice& lattice, double weight) {
     const std::vector<Vec3> before = lattice.points;
     const int stride = ScarpForm.columns;
-    forEachVertex(ScarpForm, interiorOf(ScarpForm), [&](int, int, int v) {
+    forEachVertex(ScarpForm, insideMargin(ScarpForm, 1), [&](int, int, int v) {
         const auto [x, y, z] = before[v];
         const Vec3 mean =
             0.21 * (before[v - 1] + before[v + 1]) + 0.29 * (before[v - stride] + before[v + stride]);
@@ -59,7 +59,7 @@ void smoothScarp(RockLattice& lattice, double weight) {
 }
 
 void pushFace(RockLattice& lattice) {
-    forEachVertex(ScarpForm, interiorOf(ScarpForm), [&](int, int, int v) {
+    forEachVertex(ScarpForm, insideMargin(ScarpForm, 1), [&](int, int, int v) {
         const auto [x, y, z] = lattice.points[v];
         const double mask = ramp(x, 1024, 29) * ramp(x, 1271, -80) * ramp(z, -1792, 33) *
                             ramp(z, -1159, -47) * ramp(y, 354, 33) * ramp(y, 687, -48);
