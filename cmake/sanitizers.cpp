@@ -13,6 +13,3 @@ extern "C" const char* __tsan_default_suppressions() {
     return "race:libfontconfig\nrace:libglib\nrace:libSDL2\nrace:libpulse\nrace:libdbus-1\nrace:libvulkan\n"
            "race:libLLVM\nrace:libVkLayer\nmutex:libvulkan\ndeadlock:libvulkan\n";
 }
-
-// Reports name a library only while it is loaded: none is unloaded before the process ends.
-extern "C" int dlclose(void*) { return 0; }
