@@ -1,3 +1,125 @@
 #include "camera/view_pose.h"
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "camera/clearance.h"
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/boats.h"
+#include "journey/whereabouts.h"
+#include "vimana/hall.h"
+#include "world/terrain/surface.h"
+
+namespace {
+
+// The player's gaze: `up` and `right` complete it.
+struct Gaze {
+    Vec3 view, up, right, ahead;  // ahead: level
+    double pitch;
+};
+
+Gaze gazeOf(const JourneyState& journey) {
+    const double pitch = journey.pitch;
+    const Vec3 ahead = directionFromYaw(viewYaw(journey)), right = rightOf(ahead);
+    const Vec3 view = cosExact(pitch) * ahead + sinExact(pitch) * WorldUp;
+    return {view, cross(view, right), right, ahead, pitch};
+}
+
+// `halfSize` metres round the target fill the glass.
+CameraPose throughGlass(Vec3 eye, Vec3 target, double halfSize, double narrowest) {
+    CameraPose pose = aimStudyCamera(eye, target);
+    const double angle = atan2Exact(halfSize, vectorLength(target - eye));
+    pose.fov = std::clamp(2 * angle, narrowest, CameraPose{}.fov);
+    return pose;
+}
+
+std::optional<CameraPose> passingBoatView(const JourneyState& journey) {
+    const int boat = moverNearPoint(journey.shipPos, journey.watch);
+    if (boat < 0) return {};
+    const Vec3 eye = journey.shipPos + 11.67 * WorldUp;
+    const Vec3 target = scheduledMoverPose(boat, journey.watch, journey.shipPos).position + 4.35 * WorldUp;
+    if (horizontalLength(target - eye) <= 1) return {};
+    return throughGlass(eye, target, 14, 0.093);
+}
+
+std::optional<CameraPose> followedFerryView(const JourneyState& journey, const VimanaPoseFrame& frame) {
+    const FerryState& ferry = journey.ferry;
+    const Vec3 target = ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, false) + 2.05 * WorldUp;
+    const Vec3 pivot = hallToWorld(journey, frame, {0, 5.7, 0});
+    const Vec3 wanted = pivot + 10.4 * normalize3(target - pivot) + 3.4 * WorldUp;
+    const bool nearGround = vimanaHeightAboveGround(journey) < 91;
+    const Vec3 eye = pivot + probeCameraArm(pivot, wanted, nearGround) * (wanted - pivot);
+    if (vectorLength(target - eye) <= 2) return {};
+    return throughGlass(eye, target, 22, 0.024);
+}
+
+std::optional<CameraPose> glassView(const JourneyState& journey, const VimanaPoseFrame& frame) {
+    if (!journey.glass || journey.drop || journey.emergencyTimer > 0) return {};
+    if (journey.landed && journey.ferry.mission == 9) return passingBoatView(journey);
+    if (!journey.landed && journey.ferry.mission == 5) return followedFerryView(journey, frame);
+    return {};
+}
+
+// Behind and above the hall; to its side and closer in when it flies low.
+CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, const Gaze& gaze) {
+    const auto& [view, up, right, ahead, pitch] = gaze;
+    const double fast = smoothStep(39, 146, horizontalLength(journey.shipVel));
+    const double clearance = vimanaHeightAboveGround(journey);
+    const double down = smoothStep(0.37, 1.208, -pitch), orbit = sinExact(journey.orbit);
+    const Vec3 pivot = hallToWorld(journey, frame, {0, 3.7544, 0});
+
+    const double rise = blend(10.32 + 5.29 * fast, 6.28, down);
+    const double back = 40.1 + 9.5 * fast + 6.39 * down * (1 - fast);
+    const double side = blend(10.1 * smoothStep(1, 29, clearance) + 10.7 * orbit, 19.6, down);
+    Vec3 eye = pivot - back * view + rise * up - side * right;
+
+    const double low = (1 - smoothStep(1, 74, clearance)) * (1 - down) * (1 - fast);
+    if (low > 0) {
+        const double lookUp = smoothStep(0.038, 1.218, pitch), closer = smoothStep(0.036, 1.041, pitch);
+        const Vec3 lowEye = pivot - blend(22.3, 12.0, closer) * ahead +
+                            (blend(10.87, 0.722, lookUp) + 21.12 * std::max(-pitch, 0.0)) * WorldUp -
+                            blend(4.55, 1.36, lookUp) * orbit * right;
+        eye = eye + low * (lowEye - eye);
+    }
+    const bool nearGround = clearance < 91;
+    if (nearGround)
+        eye.y = std::max({eye.y, pivot.y - 0.787 - 0.84 * std::max(clearance, 0.0),
+                          std::min(pivot.y + 9, topSurfaceHeightAt(eye) + 1.39)});
+    eye = pivot + probeCameraArm(pivot, eye, nearGround) * (eye - pivot);
+
+    CameraPose pose{eye, view};
+    if (low > 0) {  // the view turns to the hall, and up past it when the player looks up
+        const Vec3 toHall = pivot + 1.11 * frame.up - eye;
+        const double lift = 1.08 * smoothStep(0.51, 1.29, pitch) + 0.21 * std::max(pitch, 0.0);
+        const Vec3 turned = normalize3(normalize3(toHall - dot(toHall, right) * right) + lift * WorldUp);
+        pose.dir = normalize3(view + low * (turned - view));
+    }
+    return pose;
+}
+
+}  // namespace
+
 CameraPose aimStudyCamera(Vec3 eye, Vec3 target) { return {eye, normalize3(target - eye)}; }
+
+CameraPose computeViewPose(const JourneyState& journey) {
+    const Gaze gaze = gazeOf(journey);
+    if (!journey.aboard) return playerEyePoint(journey, gaze.view);
+    const VimanaPoseFrame frame = vimanaPoseFrame(journey);
+    if (const auto glass = glassView(journey, frame)) return *glass;
+
+    const double roll = cosExact(viewYaw(journey) - journey.heading) * journey.bank;
+    if (journey.pilot) return {hallToWorld(journey, frame, HelmEye), gaze.view, 0.937 * roll};
+    CameraPose pose = chaseView(journey, frame, gaze);
+    pose.roll = 0.397 * roll;
+    return pose;
+}
+
+Vec3 handHoldPoint(const JourneyState& journey) {
+    const double pitch = std::clamp(journey.pitch, -0.94, 0.65);
+    const double c = cosExact(pitch), s = sinExact(pitch);
+    const Vec3 ahead = directionFromYaw(journey.yaw);
+    return playerHeadPosition(journey) + (0.51 * c + 0.193 * s) * ahead + 0.31 * rightOf(ahead) +
+           (0.51 * s - 0.193 * c) * WorldUp;
+}

@@ -14,3 +14,10 @@ struct CameraPose {
 // On foot, at the helm, behind the flying hall or through the glass: whatever the journey shows now.
 CameraPose computeViewPose(const JourneyState& journey);
 CameraPose aimStudyCamera(Vec3 eye, Vec3 target);
+
+// On foot, looking along `view`: through the player's eyes, or over the shoulder.
+CameraPose playerEyePoint(const JourneyState& journey, Vec3 view);
+// Does the hall hide the point from a walker in its zone?
+bool pointBlockedByVimanaHall(const JourneyState& journey, Vec3 point);
+
+Vec3 handHoldPoint(const JourneyState& journey);  // where carried things are held

@@ -1,0 +1,172 @@
+// The view on foot: through the player's eyes, or from an arm's length behind the shoulder.
+#include <algorithm>
+#include <cmath>
+
+#include "camera/clearance.h"
+#include "camera/view_pose.h"
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/whereabouts.h"
+#include "vimana/hall.h"
+#include "world/places/sites.h"
+
+namespace {
+
+// Offsets of the eye from the head: along the view, to the right of it and above it.
+struct ShoulderArm {
+    double back, shoulder, lift;
+};
+
+ShoulderArm armIn(std::uint32_t zone) {
+    switch (zone) {
+        case WalkZone::outside:
+            return {3.63, 0.549, 0.297};
+        case WalkZone::lowerRoom:
+            return {2.279, 0.717, 0.12};
+        case WalkZone::deck:
+        case WalkZone::lookout:
+            return {2.47, 0.549, 0.297};
+        default:  // stairs
+            return {2.47, 0.139, 0.297};
+    }
+}
+
+// Looking aft in the lower room the arm swings out, so that the daybed stays in view.
+void lookAft(const JourneyState& journey, Vec3 view, ShoulderArm& arm) {
+    const Vec3 p = toVimanaLocal(journey);
+    const double aft = smoothStep(2.23, 1.12, std::abs(p.x)) * smoothStep(-1.46, -2.81, p.z) *
+                       smoothStep(0.36, 0.96, -dot(view, directionFromYaw(journey.heading)));
+    arm.back = blend(arm.back, 2.61, aft);
+    arm.shoulder = blend(arm.shoulder, 1.522, aft);
+}
+
+// At the landing stage of the Wind Steps the player's back would hide what the story is about.
+// Returns how far the view turns aside as well.
+double lookPastStage(const JourneyState& journey, Vec3 head, Vec3 view, ShoulderArm& arm) {
+    const auto weight = [&](Vec3 spot, Vec3 toSpot, double far, double near, double wide, double narrow) {
+        return smoothStep(far, near, horizontalLength(journey.playerPos - spot)) *
+               smoothStep(wide, narrow, dot(normalize3(toSpot), view));
+    };
+    const Vec3 haul = stageSpotB1, lamp = stageSpotB2;
+    const double atLamp = weight(lamp, lamp - journey.playerPos, 4.76, 2.81, 0.28, 0.887);
+    const double atHaul = weight(haul, haul + Vec3{-1.144, 0.865, 0} - head, 4.21, 2.85, 0.354, 0.924);
+    arm.shoulder = blend(arm.shoulder, 2.25, std::max(atHaul, atLamp));
+    arm.back = blend(arm.back, 3.03, atHaul);
+    return atHaul;
+}
+
+// The hall stops the arm at the last free step.
+double armInHall(const JourneyState& journey, Vec3 head, Vec3 arm, double clear) {
+    if (vectorLength(head - journey.shipPos) >= 22) return clear;
+    const int steps = static_cast<int>(std::ceil(vectorLength(arm) / 0.064));
+    for (int i = 1; i <= steps; ++i) {
+        const double t = static_cast<double>(i) / steps;
+        if (clear <= t) break;
+        if (pointBlockedByVimanaHall(journey, head + t * arm)) return static_cast<double>(i - 1) / steps;
+    }
+    return clear;
+}
+
+}  // namespace
+
+CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
+    const Vec3 head = playerHeadPosition(journey), right = rightOf(directionFromYaw(journey.yaw));
+    const Vec3 up = cross(view, right);
+    double fade = smoothstep01(journey.outsideViewFade);
+    if (walkerAtDoorBrace(journey)) fade *= smoothStep(1.143, 0.462, -journey.pitch);
+    if (fade < 0.001) return {head, view};
+
+    const std::uint32_t zone = journey.place;
+    ShoulderArm arm = armIn(zone);
+    double aside = 0;
+    if (zone == WalkZone::lowerRoom) lookAft(journey, view, arm);
+    if (zone == WalkZone::outside && journey.ferry.mission >= 5)
+        aside = lookPastStage(journey, head, view, arm);
+
+    Vec3 eye = head + fade * (arm.lift * up + arm.shoulder * right - arm.back * view - 0.127 * WorldUp);
+    double clear = 1;
+    if (zone == WalkZone::outside)
+        clear = probeCameraArm(head, eye, true);
+    else
+        eye.y = std::clamp(eye.y, head.y - 0.603, head.y + (zone == WalkZone::lowerRoom ? 0.163 : 0.514));
+    clear = armInHall(journey, head, eye - head, clear);
+    if (aside > 0) view = normalize3(view - 0.384 * clear * aside * fade * right);
+    return {head + clear * (eye - head), view};
+}
+
+namespace {
+
+// A view between `low` and `high`, hall-local.
+bool between(double value, double low, double high) { return low <= value && value <= high; }
+
+bool exitOpenAt(Vec3 p, const VimanaSupport& support) { return p.x < 0 ? support.port : support.starboard; }
+
+bool blockedInLowerRoom(Vec3 p, const VimanaSupport& walked) {
+    const double out = std::abs(p.x);
+    if (!between(p.y, 0.7, 2.356) || !between(p.z, -5.296, -1.792)) return true;
+    if (p.z < -3.746 && out > 2.13) return true;
+    if (out <= 3.08) return false;
+    const bool inDoorway = std::abs(p.z + 2.59) < 0.54;
+    return !inDoorway || walked.shuttered || !exitOpenAt(p, walked);
+}
+
+bool blockedOnInnerStair(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
+    if (p.y < vimanaZoneFloorHeight(zone, p, support, true) + 0.305) return true;
+    if (zone == WalkZone::lookoutStair)
+        return std::abs(p.x - 1.932) > 0.532 || p.y > 7.68 || (p.z > 2.08 && p.y > 5.078);
+    return std::abs(p.x + 1.9) > 0.532 || p.y > 4.997 || (p.z < -1.32 && p.y > 2.368);
+}
+
+bool blockedOnLookout(Vec3 p) {
+    if (!between(p.y, 5.71, 7.816) || !between(p.z, -5.047, 0.215)) return true;
+    const bool openSide = p.x < 0 && p.z > -4.964 && p.z < -3.036;
+    return (std::abs(p.x) > 3.034 && !openSide) || (p.x > 0.921 && p.z > -2.71 && p.y < 6.453);
+}
+
+bool blockedOnDeck(Vec3 p, const VimanaSupport& support) {
+    const double out = std::abs(p.x);
+    if (p.z < -7.686) {  // over the stern stair
+        const double t = std::clamp((p.z + 15.2) / 7.2, 0.0, 1.0);
+        return p.y < t * (MainDeck - support.sternFoot) + support.sternFoot + 0.32 || out > 0.729 ||
+               p.y > 5.024;
+    }
+    if (out > 3.006 || !between(p.y, 2.993, 5.052) || p.z > 6.94) return true;
+    const bool inLookoutStair = p.z > -2.769 && p.z < 2.82 && std::abs(p.x - 1.932) < 1.03;
+    const bool inStairRail = p.z > -2.29 && p.z < 2.73 && std::abs(p.x + 1.9) < 1.013 && p.y < 3.821;
+    const bool inHelm = p.z > 3.58 && p.z < 6.46 && out < 0.839 && p.y < 4.62;
+    return inLookoutStair || inStairRail || inHelm;
+}
+
+bool blockedOutside(Vec3 p, const JourneyState& journey, const VimanaSupport& walked) {
+    const double out = std::abs(p.x);
+    if (out < 3.94 && p.z > -8.45 && p.z < 8.48) return true;
+    if (pointInWheelCylinder(p, 0.212, 0)) return true;
+    if (journey.landed && journey.support.gangway && p.z >= -15.2 && p.z < -7.9 && out < 1.16) {
+        const double foot = journey.support.sternFoot;
+        if (p.y < quantisedLerp(foot, MainDeck, (p.z + 15.2) / 7.2, 15, false) + 1.15) return true;
+    }
+    return exitOpenAt(p, walked) && std::abs(p.z + 2.59) < 1 && out > 3.46 && p.y < 1.56;
+}
+
+}  // namespace
+
+bool pointBlockedByVimanaHall(const JourneyState& journey, Vec3 point) {
+    const Vec3 p = worldToHall(journey, vimanaPoseFrame(journey), point);
+    if (!between(std::abs(p.x), 0, 4.93) || !between(p.z, -15.33, 8.64) || !between(p.y, -0.28, 11.38))
+        return false;
+    switch (journey.place) {
+        case WalkZone::lowerRoom:
+        case WalkZone::portStair:
+        case WalkZone::starboardStair:
+            return blockedInLowerRoom(p, vimanaSupportForWalker(journey));
+        case WalkZone::lowerStair:
+        case WalkZone::lookoutStair:
+            return blockedOnInnerStair(journey.place, p, journey.support);
+        case WalkZone::lookout:
+            return blockedOnLookout(p);
+        case WalkZone::outside:
+            return blockedOutside(p, journey, vimanaSupportForWalker(journey));
+        default:
+            return blockedOnDeck(p, journey.support);
+    }
+}

@@ -1,0 +1,79 @@
+#include "camera/view_pose.h"
+
+#include <gtest/gtest.h>
+
+#include "camera/clearance.h"
+#include "world/places/colliders.h"
+#include "world/terrain/surface.h"
+
+namespace {
+
+JourneyState hovering(double height) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.support = {};
+    journey.aboard = true;
+    journey.landed = false;
+    journey.shipPos.y = topSurfaceHeightAt(journey.shipPos) + height;
+    journey.playerPos = journey.shipPos;
+    return journey;
+}
+
+TEST(CameraArm, FreeAirAndWalls) {
+    const Vec3 sky{0, 3000, 3000};
+    EXPECT_EQ(probeCameraArm(sky, sky + Vec3{0, 0, 40}, false), 1);
+    // Against the long wall of the Rain House, from the south.
+    const Vec3 hall = SiteAnchorTable[0].position;
+    const Vec3 from = hall + Vec3{-41, 2.5, -9.12}, to = from + Vec3{0, 0, 5.64};
+    const double reached = probeCameraArm(from, to, false);
+    EXPECT_NEAR(reached, 0.5 - 0.087 / 5.64, 1e-9);
+    EXPECT_EQ(probeCameraArm(hall + Vec3{-41, 2.5, -6}, to, false), 0) << "begins in the wall";
+}
+
+TEST(ViewPose, EyesRollAndWidth) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    const CameraPose onFoot = computeViewPose(journey);
+    EXPECT_EQ(onFoot.eye, journey.playerPos + 1.6 * WorldUp);
+    EXPECT_EQ(onFoot.fov, 1.045);
+
+    journey = hovering(300);
+    journey.pilot = true;
+    EXPECT_EQ(computeViewPose(journey).roll, 0);
+    journey.bank = 0.4;
+    EXPECT_NEAR(computeViewPose(journey).roll, 0.937 * 0.4, 1e-12);
+    journey.pilot = false;
+    EXPECT_NEAR(computeViewPose(journey).roll, 0.397 * 0.4, 1e-12);
+}
+
+TEST(ViewPose, TheChaseCameraStaysAboveTheGroundAndSeesTheHall) {
+    for (const double height : {0.02, 0.5, 3.0, 12.0, 40.0, 90.0, 200.0})
+        for (const double pitch : {-1.2, -0.4, 0.0, 0.21, 1.0})
+            for (const double orbit : {-2.0, 0.0, 1.0, 3.0}) {
+                JourneyState journey = hovering(height);
+                journey.pitch = pitch;
+                journey.orbit = orbit;
+                const CameraPose pose = computeViewPose(journey);
+                EXPECT_GT(pose.eye.y, topSurfaceHeightAt(pose.eye) + 0.19)
+                    << height << " m, pitch " << pitch << ", orbit " << orbit;
+                EXPECT_NEAR(vectorLength(pose.dir), 1, 1e-12);
+            }
+}
+
+// Over the shoulder, the camera never enters the hall's walls.
+TEST(ViewPose, ShoulderViewNearTheHall) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.outsideView = true;
+    journey.outsideViewFade = 1;
+    for (double ahead = 0; ahead < 18; ahead += 0.5)
+        for (double yaw = -3; yaw < 3.2; yaw += 0.4) {
+            JourneyState here = journey;
+            here.playerPos += ahead * directionFromYaw(journey.heading);
+            here.playerPos.y = walkableHeightAt(here.playerPos);
+            here.yaw = yaw;
+            EXPECT_FALSE(pointBlockedByVimanaHall(here, computeViewPose(here).eye)) << ahead << " " << yaw;
+        }
+}
+
+}  // namespace
