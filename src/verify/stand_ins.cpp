@@ -1,12 +1,10 @@
 // Suites that nobody has written yet; whoever writes one deletes its line here.
 #include "verify/suites.h"
 
-void verifyStart(VerifyContext&) {}
 void verifyFoldCampChannels(VerifyContext&) {}
 void verifyOuterFall(VerifyContext&) {}
 void verifyBellsAndRest(VerifyContext&) {}
 void verifySiteLandings(VerifyContext&) {}
-void verifyStartCandidates(VerifyContext&) {}
 void verifySightLines(VerifyContext&) {}
 void verifyWestBerth(VerifyContext&) {}
 void verifyRainHouseHall(VerifyContext&) {}
@@ -21,4 +19,3 @@ void verifyGhatView(VerifyContext&) {}
 void verifyRiverSteps(VerifyContext&) {}
 void verifyOpenViews(VerifyContext&) {}
 void verifyRiverWater(VerifyContext&) {}
-void verifyScriptedJourney(VerifyContext&) {}

@@ -1,0 +1,31 @@
+// Walkers and pilots that follow a script through the real journey tick, as a player would.
+#pragma once
+
+#include "journey/control_input.h"
+#include "journey/journey_state.h"
+
+inline constexpr double ScriptTick = 1.0 / 60;  // seconds
+
+// Ticks the same controls `count` times and counts the ticks after which the player is below a surface.
+void runScriptedTicks(JourneyState& journey, const ControlInput& held, int count, int& sunk);
+
+// E, until the player sits or stands. False when nothing came of it.
+bool pressUseAndSettle(JourneyState& journey);
+
+// On foot to a hall-local place; false at the first step that is blocked, too high or wet.
+bool steerPlayerToPoint(JourneyState& journey, double x, double z);
+
+// Between the helm and the ground: by the stern stair (side 0) or through the lower room and a side door.
+bool walkDeckRoute(JourneyState& journey, int side, bool toHelm);
+
+// Round the hall of the Rain House, up and down all its steps.
+struct HallWalk {
+    JourneyState journey;
+    bool run = false;  // Shift held
+    int ticks = 0, rises = 0, descents = 0;
+    double maxStep = 0, walked = 0;
+    bool sound = true;  // the walker never stood inside anything
+};
+void walkHallLeg(HallWalk& walk, double x, double z);
+HallWalk walkRainHouseHall(bool run);
+bool hallWalkPassed(const HallWalk& walk);
