@@ -18,12 +18,15 @@ inline double cornerValue(std::uint64_t key) {
     return static_cast<double>(static_cast<std::int64_t>(splitMix64(key) >> 32)) * 4.656612873e-10 - 1;
 }
 
-inline void hashCorners(std::int64_t xi, std::int64_t zi, std::int64_t salt, double (&corner)[4]) {
-    const std::uint64_t salted = 113 * static_cast<std::uint64_t>(salt);
-    corner[0] = cornerValue(latticeKey(xi, zi) + salted);
-    corner[1] = cornerValue(latticeKey(xi + 1, zi) + salted);
-    corner[2] = cornerValue(latticeKey(xi, zi + 1) + salted);
-    corner[3] = cornerValue(latticeKey(xi + 1, zi + 1) + salted);
+struct LatticeCell {
+    std::uint64_t key;  // of its first corner
+    double corner[4];
+};
+
+void hashCorners(LatticeCell& cell, std::uint64_t key) {
+    cell = {key,
+            {cornerValue(key), cornerValue(key + LatticeStepX), cornerValue(key + LatticeStepZ),
+             cornerValue(key + LatticeStepX + LatticeStepZ)}};
 }
 
 inline double blendCorners(const double (&corner)[4], double fx, double fz) {
@@ -36,28 +39,13 @@ inline double blendCorners(const double (&corner)[4], double fx, double fz) {
 }  // namespace
 
 double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt) {
+    static thread_local LatticeCell cells[1024];
+
     const LatticePosition px = locate(x / cell), pz = locate(z / cell);
-    double corner[4];
-    hashCorners(px.cell, pz.cell, salt, corner);
-    return blendCorners(corner, px.fraction, pz.fraction);
-}
-
-double ValueNoise::operator()(double x, double z) {
-    const LatticePosition px = locate(x / cell_), pz = locate(z / cell_);
-    if (!known_ || px.cell != xi_ || pz.cell != zi_ || seed_ != WorldSeed) {
-        hashCorners(px.cell, pz.cell, salt_, corner_);
-        known_ = true;
-        xi_ = px.cell;
-        zi_ = pz.cell;
-        seed_ = WorldSeed;
-    }
-    return blendCorners(corner_, px.fraction, pz.fraction);
-}
-
-void sampleValueNoise2D(const double* x, const double* z, std::size_t count, double cell, std::int64_t salt,
-                        double* out) {
-    ValueNoise noise(cell, salt);
-    for (std::size_t i = 0; i < count; ++i) out[i] = noise(x[i], z[i]);
+    const std::uint64_t key = latticeKey(px.cell, pz.cell) + 113 * static_cast<std::uint64_t>(salt);
+    LatticeCell& known = cells[(key * LatticeStepZ) >> 54];
+    if (known.key != key || key == 0) hashCorners(known, key);
+    return blendCorners(known.corner, px.fraction, pz.fraction);
 }
 
 double periodicByteNoise2D(double x, double z) {

@@ -25,33 +25,15 @@ constexpr std::uint64_t splitMix64(std::uint64_t k) {
 constexpr double hashToUnit(std::uint64_t k) { return static_cast<double>(splitMix64(k) >> 32) * 0x1p-32; }
 
 // What a lattice point's random values are drawn from: add a salt for each use, then hash.
+inline constexpr std::uint64_t LatticeStepX = 0x9E3779B97F4A7C15, LatticeStepZ = 0xD1B54A32D192ED03;
 inline std::uint64_t latticeKey(std::int64_t xi, std::int64_t zi) {
-    return WorldSeed + static_cast<std::uint64_t>(xi) * 0x9E3779B97F4A7C15 +
-           static_cast<std::uint64_t>(zi) * 0xD1B54A32D192ED03;
+    return WorldSeed + static_cast<std::uint64_t>(xi) * LatticeStepX +
+           static_cast<std::uint64_t>(zi) * LatticeStepZ;
 }
 
-// Seeded value noise in [-1, 1) on a square lattice of pitch `cell` metres.
+// Seeded value noise in [-1, 1) on a square lattice of pitch `cell` metres. Quickest where neighbouring
+// points follow one another: each thread remembers the lattice cells it has just been in.
 double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt);
-
-// One row of points; out[i] has the same bits as sampleValueNoise2D(x[i], z[i], cell, salt).
-void sampleValueNoise2D(const double* x, const double* z, std::size_t count, double cell, std::int64_t salt,
-                        double* out);
-
-// Remembers the lattice cell of the last sample. Keep one for each (cell, salt) and walk along a line:
-// neighbouring points then share their four hashes. Same bits as sampleValueNoise2D.
-class ValueNoise {
-  public:
-    constexpr ValueNoise(double cell, std::int64_t salt) : cell_(cell), salt_(salt) {}
-    double operator()(double x, double z);
-
-  private:
-    double cell_;
-    std::int64_t salt_;
-    bool known_ = false;
-    std::int64_t xi_ = 0, zi_ = 0;
-    std::uint64_t seed_ = 0;
-    double corner_[4] = {};
-};
 
 // Unseeded noise in [0, 1] that repeats every 256 lattice units.
 double periodicByteNoise2D(double x, double z);

@@ -21,23 +21,14 @@ TEST(Noise, KnownValues) {
     EXPECT_DOUBLE_EQ(periodicByteNoise2D(-3.25 + 256, 7.5), periodicByteNoise2D(-3.25, 7.5));
 }
 
-TEST(Noise, RowsAndRememberedCellsMatchSingleSamplesToTheBit) {
-    std::mt19937 random(1);
-    std::uniform_real_distribution<double> step(-3, 5);
-    std::vector<double> x(1001), z(1001), row(1001);
-    for (std::size_t i = 1; i < x.size(); ++i)
-        x[i] = x[i - 1] + step(random), z[i] = z[i - 1] + step(random) - 1;
-    for (const std::uint64_t seed : {DefaultSeed, std::uint64_t{42}}) {
+TEST(Noise, RememberedCellsBelongToTheirSeed) {
+    const auto sample = [](std::uint64_t seed) {
         WorldSeed = seed;
-        static ValueNoise remembered(7, 6);
-        sampleValueNoise2D(x.data(), z.data(), x.size(), 7, 6, row.data());
-        for (std::size_t i = 0; i < x.size(); ++i) {
-            const double single = sampleValueNoise2D(x[i], z[i], 7, 6);
-            ASSERT_EQ(row[i], single) << i;
-            ASSERT_EQ(remembered(x[i], z[i]), single) << i;
-        }
-    }
-    WorldSeed = DefaultSeed;
+        return sampleValueNoise2D(100, 200, 50, 7);
+    };
+    const double first = sample(DefaultSeed), other = sample(42);
+    EXPECT_NE(first, other);
+    EXPECT_EQ(sample(DefaultSeed), first);
 }
 
 TEST(Maths, BatchesMatchSingleCallsToTheBit) {

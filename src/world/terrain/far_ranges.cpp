@@ -15,6 +15,15 @@ double noise(double x, double z, double cell, std::uint64_t salt) {
     return sampleValueNoise2D(x, z, cell, static_cast<std::int64_t>(salt));
 }
 
+// Creases of three sizes in a flank.
+double flankCreases(std::uint64_t id, double u, double v) {
+    const double coarse = noise(u, v, 379, id + 20);
+    const double medium = noise(u - 0.28 * v, 0.41 * v + 43 * coarse, 139, id + 22);
+    const double fine = noise(u + 0.37 * v, v, 57, id + 23);
+    return 0.033 - 0.059 * (0.22 * std::abs(0.34 * fine + medium) + std::abs(0.26 * medium + coarse) +
+                            0.13 * std::abs(fine));
+}
+
 // Joins one range to `height`; the point lies `offset` metres from the centre line of its band.
 double mergeRange(double height, const RangeBands& bands, std::uint64_t id, double a, double offset) {
     const double facing = hashToUnit(id) > 0.5 ? 1 : -1;
@@ -34,11 +43,8 @@ double mergeRange(double height, const RangeBands& bands, std::uint64_t id, doub
     const double gullies = std::abs(noise(along - 0.39 * across, 0.16 * across, 655, id + 16));
     const double dips = noise(along + 0.34 * wobble, 29, 530, id + 11);
     const double teeth = noise(along, 74, 224, id + 12);
-
-    const double u = along + (0.43 + 0.14 * mass) * across, v = 0.63 * across;
-    const double coarse = noise(u, v, 379, id + 20);
-    const double medium = noise(u - 0.28 * v, 0.41 * v + 43 * coarse, 139, id + 22);
-    const double fine = noise(u + 0.37 * v, v, 57, id + 23);
+    const double creases =
+        fall < 0.77 ? flankCreases(id, along + (0.43 + 0.14 * mass) * across, 0.63 * across) : 0;
 
     const double tip = 0.009 + 0.031 * (1 - prominence);  // rounds the crest
     const double cone = 1 - std::clamp(std::sqrt(tip * tip + fall * fall) - tip, 0.0, 1.0);
@@ -46,9 +52,7 @@ double mergeRange(double height, const RangeBands& bands, std::uint64_t id, doub
         (1 - 0.146 * std::abs(dips + 0.29 * teeth) - 0.026 * ribs) * ramp(fall, 1, -0.32) *
             (0.39 + 0.61 * cone) * cone +
         (0.046 - 0.152 * gullies - 0.039 * ribs) * ramp(fall, 0.998, -0.408) * ramp(fall, 0.051, 0.319) +
-        (0.033 - 0.059 * (0.22 * std::abs(0.34 * fine + medium) + std::abs(0.26 * medium + coarse) +
-                          0.13 * std::abs(fine))) *
-            ramp(fall, 0.77, -0.52);
+        creases * ramp(fall, 0.77, -0.52);
     const double range = bands.floor +
                          std::max(profile, 0.0) * bands.rise * (0.138 + 0.79 * prominence + 0.081 * mass) +
                          ramp(fall, 1, -0.59) * (0.17 + 0.83 * prominence) * bands.shoulder;
@@ -63,9 +67,8 @@ double mountainRangeBands(double a, double b, const RangeBands& bands) {
     for (int i = -1; i <= 1; ++i) {
         const double offset = inBand - (i + 0.5) * bands.period;
         if (std::abs(offset) > 0.87 * bands.period) continue;
-        const auto number = static_cast<std::uint64_t>(static_cast<std::int64_t>(band) + i);
-        const std::uint64_t id =
-            splitMix64(WorldSeed + 113 * bands.salt + number * 0x9E3779B97F4A7C15 + 0x80489F5479F9838D);
+        const std::int64_t number = static_cast<std::int64_t>(band) + i;
+        const std::uint64_t id = splitMix64(latticeKey(number, 0) + 113 * bands.salt + 0x80489F5479F9838D);
         height = mergeRange(height, bands, id, a, offset);
     }
     return height;

@@ -69,10 +69,13 @@ double massifSpine(const MassifGround& at, const Spine& spine) {
     const double beside = std::max(lateral - (1.03 - 0.39 * s) * spine.width, 0.0);
     const double distance = std::max(overshoot, beside) + 0.29 * std::min(overshoot, beside);
 
-    const double gullies = ramp(lateral, 32, 150) * ramp(at.n68, 0.3, -0.9);
-    const double ledges = ramp(cosExact(1.2 * at.n86 + 0.029 * de + 0.011 * df), 0.13, 0.36);
-    const double texture =
-        (18 * at.n68 + 22 * at.n107 - 27 * gullies + 34 * ledges - 18) * (1 - ramp(distance, 70, 200));
+    double texture = 0;
+    if (distance < 270) {
+        const double gullies = ramp(lateral, 32, 150) * ramp(at.n68, 0.3, -0.9);
+        const double ledges = ramp(cosExact(1.2 * at.n86 + 0.029 * de + 0.011 * df), 0.13, 0.36);
+        texture =
+            (18 * at.n68 + 22 * at.n107 - 27 * gullies + 34 * ledges - 18) * (1 - ramp(distance, 70, 200));
+    }
     return 0.78 * at.detailNoise + 0.63 * at.baseRelief + spine.base + (spine.top - spine.base) * s -
            spine.fall * distance + texture;
 }

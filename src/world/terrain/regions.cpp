@@ -14,7 +14,6 @@
 namespace {
 
 constexpr double CellSize = 6656, HomeHalfSize = CellSize / 2;
-constexpr std::uint64_t KeyStepX = 0x9E3779B97F4A7C15, KeyStepZ = 0xD1B54A32D192ED03;
 constexpr std::uint64_t CellSalt = 40470823257505, BlockSalt = 40470823257618;
 
 // The numbers that a cell draws, each for one use.
@@ -42,12 +41,7 @@ enum Draw {
 };
 
 double draw(std::uint64_t id, Draw use) {
-    return hashToUnit(id + static_cast<std::uint64_t>(use) * KeyStepX);
-}
-
-std::uint64_t cellKey(std::int64_t x, std::int64_t z, std::uint64_t salt) {
-    return splitMix64(WorldSeed + salt + static_cast<std::uint64_t>(x) * KeyStepX +
-                      static_cast<std::uint64_t>(z) * KeyStepZ);
+    return hashToUnit(id + static_cast<std::uint64_t>(use) * LatticeStepX);
 }
 
 bool isHomeCell(std::int64_t cellX, std::int64_t cellZ) { return cellX == 0 && cellZ == 0; }
@@ -57,7 +51,7 @@ bool isSouthMeadow(std::int64_t cellX, std::int64_t cellZ) { return cellX == 0 &
 // Each block of 2 x 2 cells holds one cell of each slot, in a rotated or mirrored order.
 RegionKind drawKind(std::int64_t cellX, std::int64_t cellZ, std::uint64_t id) {
     if (isSouthMeadow(cellX, cellZ)) return Meadow;
-    const std::uint64_t block = cellKey(cellX >> 1, cellZ >> 1, BlockSalt);
+    const std::uint64_t block = splitMix64(latticeKey(cellX >> 1, cellZ >> 1) + BlockSalt);
     const auto place = static_cast<std::uint64_t>((cellX & 1) + 2 * (cellZ & 1));
     switch (((block & 1) != 0 ? (block >> 1) + place : (block >> 1) - place) & 3) {
         case 0:
@@ -132,7 +126,7 @@ RegionRecord computeRegionRecord(std::int64_t cellX, std::int64_t cellZ) {
     RegionRecord region{};
     region.cellX = cellX;
     region.cellZ = cellZ;
-    const std::uint64_t id = region.id = cellKey(cellX, cellZ, CellSalt);
+    const std::uint64_t id = region.id = splitMix64(latticeKey(cellX, cellZ) + CellSalt);
     if (isHomeCell(cellX, cellZ)) return region;
 
     region.kind = drawKind(cellX, cellZ, id);

@@ -5,7 +5,18 @@
 
 namespace {
 
-constexpr double BendPivotZ = -171;
+constexpr double BendPivotZ = -171, FullBend = 0.315;
+
+struct Turn {
+    double sine, cosine;
+};
+
+Turn bendAt(double x, double z) {
+    static const Turn full{sinExact(FullBend), cosExact(FullBend)};  // as in most of the south
+    const double angle = bendAngleAt(x, z);
+    if (angle == 0) return {0, 1};
+    return angle == FullBend ? full : Turn{sinExact(angle), cosExact(angle)};
+}
 
 constexpr CurvePoint WallProfile[] = {{-6000, -60}, {-5500, 101},  {-4840, 247},  {-4150, 382},  {-3660, 489},
                                       {-3220, 548}, {-2870, 706},  {-2600, 732},  {-2290, 765},  {-2050, 845},
@@ -97,26 +108,27 @@ double valleyWallsHeight(double across, double along, double baseRelief, double 
 double bendAngleAt(double x, double z) {
     if (z >= -145) return 0;
     const double dz = z - BendPivotZ;
-    return 0.315 * ramp(std::sqrt(x * x + dz * dz), 210, 710) * ramp(z, -145, -162);
+    return FullBend * ramp(std::sqrt(x * x + dz * dz), 210, 710) * ramp(z, -145, -162);
 }
 
 Vec3 rotateAboutBendPivot(Vec3 p) {
-    const double angle = bendAngleAt(p.x, p.z), s = sinExact(angle), c = cosExact(angle);
+    const auto [s, c] = bendAt(p.x, p.z);
     const double dz = p.z - BendPivotZ;
     return {dz * s + p.x * c, p.y, dz * c + BendPivotZ - p.x * s};
 }
 
 double bentValleyHeight(const ReliefSample& ground) {
     const auto [x, z, running, broad, mid, base, detail] = ground;
-    const double angle = bendAngleAt(x, z), s = sinExact(angle), c = cosExact(angle);
+    const auto [s, c] = bendAt(x, z);
     const double across = x * c - (z - BendPivotZ) * s;
     const double along = (z - BendPivotZ) * c + BendPivotZ + x * s;
     const double a = std::abs(across);
+    if (a >= 2090) return running;
 
     const double floor = 84 + 52 * broad + 32 * mid + 0.6 * detail;
     double height =
         blend(running, floor, ramp(along, -1560, -1540) * ramp(along, -6450, 770) * ramp(a, 2060, -1090));
-    if (a < 2090 && along > -6050 && along < 1460) {
+    if (along > -6050 && along < 1460) {
         const double shift = (41 * mid + 75 * broad) * ramp(a, 481, 840);
         const double walls = valleyWallsHeight(across + shift, along, base, detail);
         height = blend(height, smax(height, walls, 136),

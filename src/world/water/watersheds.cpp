@@ -78,14 +78,14 @@ double windStepsValley(double x, double z, double midNoise, double noise) {
 PaintedTexture computeWatershedMap() {
     PaintedTexture map{{.width = Side, .height = Side}, std::vector<std::uint8_t>(4u * Side * Side)};
     inParallel(Side, [&](int first, int last) {
-        ValueNoise noise(271, 17816), midNoise(431, 17817);
         std::uint8_t* texel = &map.bytes[4u * Side * static_cast<std::size_t>(first)];
         for (int row = first; row < last; ++row)
             for (int column = 0; column < Side; ++column, texel += 4) {
                 const double x = (column + 0.5 - Side / 2) * Pitch, z = (row + 0.5 - Side / 2) * Pitch;
                 double distance = centralDistance(x, z);
                 if (WorldSeed == DefaultSeed && x < -960 && z < 5910 && z > -9700) {
-                    const double nw = noise(x, z), nv = midNoise(x, z);
+                    const double nw = sampleValueNoise2D(x, z, 271, 17816);
+                    const double nv = sampleValueNoise2D(x, z, 431, 17817);
                     distance = std::min(0.083 * nv + westernDistance(x, z) + 0.052 * nw, distance);
                     const double foldCamp = foldCampValley(x, z, nw);
                     texel[1] = unitToByte(windStepsValley(x, z, nv, nw) * (1 - foldCamp));
