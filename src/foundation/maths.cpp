@@ -7,6 +7,7 @@
 namespace {
 
 double low(__m128d pair) { return _mm_cvtsd_f64(pair); }
+NumberPair both(__m128d pair) { return {low(pair), low(_mm_unpackhi_pd(pair, pair))}; }
 
 template <typename Function>
 void inPairs(const double* in, double* out, std::size_t count, Function function) {
@@ -25,6 +26,9 @@ double atan2Exact(double y, double x) {
 }
 double powExact(double x, double y) { return low(Sleef_cinz_powd2_u10sse2(_mm_set1_pd(x), _mm_set1_pd(y))); }
 double log2Exact(double x) { return low(Sleef_cinz_log2d2_u10sse2(_mm_set1_pd(x))); }
+
+NumberPair sinPairExact(double a, double b) { return both(Sleef_cinz_sind2_u10sse2(_mm_set_pd(b, a))); }
+NumberPair cosPairExact(double a, double b) { return both(Sleef_cinz_cosd2_u10sse2(_mm_set_pd(b, a))); }
 
 void expExact(const double* in, double* out, std::size_t count) {
     inPairs(in, out, count, Sleef_cinz_expd2_u10sse2);

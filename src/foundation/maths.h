@@ -19,6 +19,13 @@ double atan2Exact(double y, double x);
 double powExact(double x, double y);
 double log2Exact(double x);
 
+// Two at once for the price of one.
+struct NumberPair {
+    double first, second;
+};
+NumberPair sinPairExact(double a, double b);
+NumberPair cosPairExact(double a, double b);
+
 // Batches: out[i] has the same bits as the single call. `in` and `out` may be the same array.
 void expExact(const double* in, double* out, std::size_t count);
 void sinExact(const double* in, double* out, std::size_t count);

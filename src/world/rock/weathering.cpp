@@ -26,9 +26,8 @@ double riverClearance(Vec3 point) {
 
 double strataHeight(Vec3 point, double middle) {
     const auto [x, y, z] = point;
-    double waves[] = {0.005 * x + 0.0027 * z, 0.0036 * z - 0.0018 * x};
-    sinExact(waves, waves, 2);
-    return 33 * waves[0] + (0.146 * x + y - 0.238 * z) + 19 * waves[1] - middle;
+    const auto [wave, crossWave] = sinPairExact(0.005 * x + 0.0027 * z, 0.0036 * z - 0.0018 * x);
+    return 33 * wave + (0.146 * x + y - 0.238 * z) + 19 * crossWave - middle;
 }
 
 double weatheringWeight(Vec3 point) {
@@ -61,17 +60,16 @@ WeatheringOffset weatheringNoiseOffset(Vec3 point) {
     const double n8 = 1 - 2 * std::abs(noise(b - 0.34 * g, 0.78 * g + a, 17, 238));
 
     const double gullies = fade(0.3 * n5 + n2, -0.42, 0.57) * fade(std::abs(n3), 0.22, 0.01);
-    double waves[] = {0.017 * a0 - 0.011 * g, 0.014 * g + 0.022 * b};
-    cosExact(waves, waves, 2);
+    const auto [bend, turn] = cosPairExact(0.017 * a0 - 0.011 * g, 0.014 * g + 0.022 * b);
     const double phase = 0.58 * sinExact(0.021 * g + 0.009 * b) + 0.072 * g + 0.53 * n1 + 0.24 * n4 +
-                         0.0054 * b0 + 0.31 * waves[0];
-    const double joint = 0.62 * waves[1] + 0.15 * n6 + 0.123 * g + 0.73 * n1 + 0.46 * n3;
-    double sines[] = {phase, 2 * phase, 3 * phase, joint};
-    sinExact(sines, sines, 4);
-    const double strata = (sines[0] - 0.31 * sines[1] + 0.11 * sines[2]) *
+                         0.0054 * b0 + 0.31 * bend;
+    const double joint = 0.62 * turn + 0.15 * n6 + 0.123 * g + 0.73 * n1 + 0.46 * n3;
+    const auto [wave, overtone] = sinPairExact(phase, 2 * phase);
+    const auto [secondOvertone, crack] = sinPairExact(3 * phase, joint);
+    const double strata = (wave - 0.31 * overtone + 0.11 * secondOvertone) *
                           (0.77 * fade(0.71 * n2 + 0.82 * n3 - 0.26 * n1, -0.54, 0.54) + 0.23);
     const double clefts = fade(std::abs(noise(0.87 * a + 0.62 * b, a - 0.39 * g, 79, 237)), 0.59, 0.05);
-    const double joints = fade(n2 - 0.27 * n3, -0.56, 0.59) * fade(std::abs(sines[3]), 0.27, 0.02);
+    const double joints = fade(n2 - 0.27 * n3, -0.56, 0.59) * fade(std::abs(crack), 0.27, 0.02);
 
     const double scale = 0.46 * fade(y - 0.17 * z + 0.05 * x, 1416, 885) + 0.35;
     const double outward = 2 * fade(x, -271, 271) - 1;

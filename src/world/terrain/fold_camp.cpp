@@ -156,13 +156,16 @@ double ridgeLineTerm(double across, double height, double south) {
            26 * sinExact(0.0053 * across - 0.00119 * south);
 }
 
-double foldCampRegionLayer(const ReliefSample& sample) {
+double foldCampCover(double x, double z) {
+    if (x <= -6040 || x > -1190 || z <= -9020 || z >= -1510) return 0;
+    const double d = -(z + 3200), f = std::abs(x + 3584 - valleyProfileTerm(d));
+    return ramp(f, 2021, -1077) * ramp(d, -1673, 698) * ramp(d, 5714, -1464) * ramp(x, -1194, -943) *
+           ramp(x, -5997, 1126) * ramp(z, -9011, 669);
+}
+
+double foldCampRegionLayer(const ReliefSample& sample, double cover) {
     const auto [x, z, running, broad, mid, base, detail] = sample;
     const double d = -(z + 3200), e = x + 3584 - valleyProfileTerm(d), f = std::abs(e);
-    if (f > 2021) return running;
-    const double weight = ramp(f, 2021, -1077) * ramp(d, -1673, 698) * ramp(d, 5714, -1464) *
-                          ramp(x, -1194, -943) * ramp(x, -5997, 1126) * ramp(z, -9011, 669);
-    if (weight <= 0) return running;
 
     const double q = e + (1 - 0.747 * ramp(d, 1721, -396) * ramp(d, 654, 218) * ramp(f, 711, -216)) *
                              ramp(f, 219, 327) * (37 * broad + 9 * mid);
@@ -181,6 +184,6 @@ double foldCampRegionLayer(const ReliefSample& sample) {
 
     const double floor = 101 + 47 * broad + 19 * mid + 0.32 * detail;
     ReliefSample ground = sample;
-    ground.height = blend(running, smax(height, floor, 72), weight);
+    ground.height = blend(running, smax(height, floor, 72), cover);
     return foldCampLandform(ground);
 }

@@ -1,5 +1,7 @@
 #include "world/terrain/height_field.h"
 
+#include <array>
+
 #include "foundation/vector.h"
 #include "world/rock/fold_shape.h"
 #include "world/terrain/landforms.h"
@@ -17,12 +19,25 @@ ReliefSample sampleRelief(double x, double z) {
     return {x, z, base, broad, mid, base, detail};
 }
 
+// What the seed makes of the land, and the valleys around the home river that every world has.
+double generatedHeight(ReliefSample ground) {
+    ground.height = centralRidgesTerm(ground);
+    ground.height = outerMassifsTerm(ground);
+    ground.height = bentValleyHeight(ground);
+    ground.height = rainHouseMassifHeight(ground);
+    ground.height = easternValleyCarve(ground);
+    return regionShapedHeight(ground);
+}
+
 // The west of the default world, where the Wind Steps and Fold Camp lie.
 double authoredWestHeight(ReliefSample ground) {
     const double x = ground.x, z = ground.z;
-    if (WorldSeed != DefaultSeed || x < -11120 || x > -1190) return ground.height;
-    if (z > -2230 && z < 5440) ground.height = windStepsRegionLayer(ground);
-    if (z > -9020 && z < -1510 && x > -6040) ground.height = foldCampRegionLayer(ground);
+    const double steps = windStepsCover(x, z), camp = foldCampCover(x, z);
+    if (camp < 1) {  // ground that is covered entirely need not be known
+        if (steps < 1) ground.height = generatedHeight(ground);
+        if (steps > 0) ground.height = windStepsRegionLayer(ground, steps);
+    }
+    if (camp > 0) ground.height = foldCampRegionLayer(ground, camp);
     if (x > -3222 && x < -1836 && z > -5032 && z < -3401) ground.height = descendingChannelCarve(ground);
     if (x > -3584 && x < -2816 && z > -1536 && z < 384) ground.height = fallStreamCarve(ground);
     return ground.height;
@@ -30,15 +45,25 @@ double authoredWestHeight(ReliefSample ground) {
 
 }  // namespace
 
+double addLobes(double height, std::span<const Lobe> lobes) {
+    std::array<double, 24> values;  // those that reach the point; exponentials come cheaper together
+    std::array<const Lobe*, 24> near;
+    std::size_t count = 0;
+    for (const Lobe& lobe : lobes) {
+        const double square = lobe.u * lobe.u + lobe.v * lobe.v;
+        if (lobe.window <= 0 || square > LobeEnd) continue;
+        values[count] = -square;
+        near[count++] = &lobe;
+    }
+    expExact(values.data(), values.data(), count);
+    for (std::size_t i = 0; i < count; ++i) height += near[i]->amplitude * values[i] * near[i]->window;
+    return height;
+}
+
 double terrainRelief(double x, double z) {
     ReliefSample ground = sampleRelief(x, z);
-    ground.height = centralRidgesTerm(ground);
-    ground.height = outerMassifsTerm(ground);
-    ground.height = bentValleyHeight(ground);
-    ground.height = rainHouseMassifHeight(ground);
-    ground.height = easternValleyCarve(ground);
-    ground.height = regionShapedHeight(ground);
-    ground.height = authoredWestHeight(ground);
+    const bool authoredWest = WorldSeed == DefaultSeed && x >= -11120 && x <= -1190;
+    ground.height = authoredWest ? authoredWestHeight(ground) : generatedHeight(ground);
     return summitHeight(ground);
 }
 

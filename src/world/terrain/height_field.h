@@ -30,10 +30,11 @@ constexpr double ramp(double value, double start, double span) {
     return smoothstep01((value - start) / span);
 }
 
-// The round lobe of height 1 that landforms are dotted with; beyond 6 units less than a nanometre is left.
+// The round lobe of height 1 that landforms are dotted with; beyond its end less than a nanometre is left.
+inline constexpr double LobeEnd = 40;  // the square of the distance
 inline double gaussian(double a, double b = 0) {
     const double square = a * a + b * b;
-    return square > 40 ? 0 : expExact(-square);
+    return square > LobeEnd ? 0 : expExact(-square);
 }
 
 // A row of a table of lobes: amplitude * gaussian(u, v) * window, in metres.
@@ -41,11 +42,7 @@ struct Lobe {
     double amplitude, u, v = 0, window = 1;
 };
 
-inline double addLobes(double height, std::span<const Lobe> lobes) {
-    for (const Lobe& lobe : lobes)
-        if (lobe.window > 0) height += lobe.amplitude * gaussian(lobe.u, lobe.v) * lobe.window;
-    return height;
-}
+double addLobes(double height, std::span<const Lobe> lobes);  // at most 24
 
 // A soft staircase with flat treads; the riser takes the middle 2 * riserWidth of each step.
 double terraceSteps(double value, double step, double riserWidth);

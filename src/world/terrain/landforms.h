@@ -25,8 +25,10 @@ double regionShapedHeight(const ReliefSample& ground);
 double summitHeight(const ReliefSample& ground);  // the plateau at 1680 m and its crags
 
 // The default world only.
-double windStepsRegionLayer(const ReliefSample& ground);
-double foldCampRegionLayer(const ReliefSample& ground);
+double windStepsCover(double x, double z);  // 0..1; at 1 nothing shows of the ground below
+double foldCampCover(double x, double z);
+double windStepsRegionLayer(const ReliefSample& ground, double cover);
+double foldCampRegionLayer(const ReliefSample& ground, double cover);
 double descendingChannelCarve(const ReliefSample& ground);
 double fallStreamCarve(const ReliefSample& ground);
 

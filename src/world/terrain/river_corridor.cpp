@@ -1,11 +1,9 @@
 #include "world/terrain/river_corridor.h"
 
-#include <array>
-#include <bit>
-
 #include "foundation/curve.h"
 #include "world/terrain/height_field.h"
 #include "world/terrain/landforms.h"
+#include "world/terrain/remembered.h"
 #include "world/water/road.h"
 
 namespace {
@@ -156,20 +154,7 @@ double ghatPad(const CorridorPoint& p, double height) {
 
 }  // namespace
 
-const RiverColumn& riverColumnAt(double x) {
-    struct Slot {
-        double x = std::numeric_limits<double>::quiet_NaN();
-        std::uint64_t seed = 0;
-        RiverColumn column{};
-    };
-    thread_local std::array<Slot, 128> slots;
-
-    // Neighbouring lattice columns, and the wider ones of coarse tiles, fall into different slots.
-    const auto lattice = static_cast<std::int64_t>(std::floor(x / LatticePitch + 0.5));
-    Slot& slot = slots[static_cast<std::size_t>((lattice ^ (lattice >> 7)) & 127)];
-    if (slot.x != x || slot.seed != WorldSeed) slot = {x, WorldSeed, computeRiverColumn(x)};
-    return slot.column;
-}
+const RiverColumn& riverColumnAt(double x) { return remembered<computeRiverColumn>(x); }
 
 double riverCorridorHeight(double x, double z, double relief) {
     if (x < -147 || x > 3800 || z > -221 || z < -2420) return relief;

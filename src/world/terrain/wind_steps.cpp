@@ -22,6 +22,12 @@ constexpr CurvePoint MassifCrest[] = {{0, 1250},   {105, 1244}, {189, 1241}, {24
                                       {522, 1038}, {631, 912},  {793, 797},  {956, 659},  {1240, 508},
                                       {1502, 352}, {1840, 203}, {2318, 108}};
 
+// Metres from the valley's line, which swings as it runs west.
+double acrossValley(double x, double z) {
+    const double a = -x - 4352;
+    return 384 - z + 0.466 * std::max(a, 0.0) * ramp(a, 250, 2170);
+}
+
 // Benches on both sides of the valley; p is the distance from its line, b runs west, side is +1 or -1.
 double windStepsBenchRelief(double p, double b, double side) {
     // clang-format off
@@ -64,42 +70,56 @@ double windStepsValleyProfile(double q, double a, const ReliefSample& ground) {
     return blend(height, smax(height, spur, 65), ramp(a, 2178, 574) * ramp(a, 5711, -323));
 }
 
-// A round mountain of concentric terraces east of the valley; p runs south and r east of its foot.
+// A point of the terraced massif, a round mountain east of the valley; p runs south, r east of its foot.
+struct MassifPoint {
+    double p, r;
+    double radius, angle;  // from the middle
+    double n31, n11;       // noises, named by their cells
+};
+
+// Terraces of three heights that cross one another away from the summit.
+double crossedTerraces(const MassifPoint& at, const ReliefSample& ground, double cone, double sway) {
+    const auto [p, r, radius, angle, n31, n11] = at;
+    const double n106 = sampleValueNoise2D(ground.x, ground.z, 106, 14761);
+    const double n54 = sampleValueNoise2D(ground.x, ground.z, 54, 14762);
+    const auto [wave, crossWave] =
+        sinPairExact(0.017 * p + 3.1 * angle + 0.63 * ground.broadNoise, 0.011 * r - 2.32 * angle);
+    const auto [choice, cleft] = sinPairExact(0.0141 * p + 2.42 * angle - 0.71 * n54, 8 * angle - 0.43);
+
+    const double g = 23 * wave + 23 * n54 + 37 * n106 + 7 * n11, f = 21 * crossWave + sway;
+    const double riser = 0.113 + 0.151 * ramp(n106 - 0.7 * n54 + 0.21 * n31, 0.36, 0.41);
+    const double t82 = terraceSteps(g + f + cone, 82, riser) - f - 0.57 * g;
+    const double t57 = terraceSteps(f + cone - 0.464 * g, 57, 0.281) - f + 0.23 * g;
+    return t82 + 0.61 * ramp(std::abs(choice), 0.31, 0.47) * (t57 - t82) + 9.71 * n11 + 4.2 * n31 -
+           46 * ramp(std::abs(cleft), 0.45, 0.363) * ramp(std::abs(0.233 * n106 + n54), 0.22, -0.187);
+}
+
 double windStepsTerracedMassif(double p, double r, const ReliefSample& ground) {
     const auto [x, z, running, broad, mid, base, detail] = ground;
     const double b = r - 639, d = std::abs(0.11 * b + p + 23 + 21 * broad);
     const double radius = std::sqrt(0.871 * (b * b) + d * d), angle = atan2Exact(p, b);
     const double n31 = sampleValueNoise2D(x, z, 31, 7721), n11 = sampleValueNoise2D(x, z, 11, 7722);
-    const double n106 = sampleValueNoise2D(x, z, 106, 14761), n54 = sampleValueNoise2D(x, z, 54, 14762);
 
+    const auto [buttresses, ribs] = cosPairExact(0.54 * broad + 17 * angle, 35 * angle);
     const double lobes = sinExact(0.57 * sinExact(2.3 * angle) + 8 * angle + 0.00091 * radius) +
-                         0.42 * cosExact(0.54 * broad + 17 * angle) + 0.2 * cosExact(35 * angle);
+                         0.42 * buttresses + 0.2 * ribs;
     const double v = 0.29 * std::max(std::abs(b), d) + 0.71 * radius -
                      lobes * (27 + 57 * ramp(radius, 327, 461)) * ramp(radius, 155, 454) - 21 * mid -
                      14 * broad - 8 * n31 - 4.1 * n11;
     const double cone = interpMonotone(v, MassifCrest);
 
-    const double w = 7.2 * mid + 13.7 * broad - 11 * cosExact(0.00461 * p);
-    const double t73 = terraceSteps(w + cone, 73, 0.153) - w;
+    const double sway = 7.2 * mid + 13.7 * broad - 11 * cosExact(0.00461 * p);
     const double wild = ramp(0.7 * std::max(std::abs(p) - 339, 0.0) + r, 178, 341) * ramp(radius, 458, 246);
-    const double g = 23 * sinExact(0.017 * p + 3.1 * angle + 0.63 * broad) + 23 * n54 + 37 * n106 + 7 * n11;
-    const double f = 21 * sinExact(0.011 * r - 2.32 * angle) + w;
-    const double riser = 0.113 + 0.151 * ramp(n106 - 0.7 * n54 + 0.21 * n31, 0.36, 0.41);
-    const double t82 = terraceSteps(g + f + cone, 82, riser) - f - 0.57 * g;
-    const double t57 = terraceSteps(f + cone - 0.464 * g, 57, 0.281) - f + 0.23 * g;
-    const double mix =
-        t82 +
-        0.61 * ramp(std::abs(sinExact(0.0141 * p + 2.42 * angle - 0.71 * n54)), 0.31, 0.47) * (t57 - t82) +
-        9.71 * n11 + 4.2 * n31 -
-        46 * ramp(std::abs(sinExact(8 * angle - 0.43)), 0.45, 0.363) *
-            ramp(std::abs(0.233 * n106 + n54), 0.22, -0.187);
-    const double terraces = blend(t73, mix, wild);
+    double terraces = terraceSteps(sway + cone, 73, 0.153) - sway;
+    if (wild > 0)
+        terraces =
+            blend(terraces, crossedTerraces({p, r, radius, angle, n31, n11}, ground, cone, sway), wild);
     double height = cone + ramp(radius, 161, 135) * (0.895 - 0.22 * wild) * (terraces - cone);
     height = blend(height, 1250 - 0.071 * b - 0.023 * p + 5.7 * mid, ramp(v, 312, -199));  // summit plateau
 
+    const double bay = ramp(r, -877, 702) * ramp(std::abs(p), 326, 349) * ramp(r, 817, -653);
     const double apron = ramp(radius, 132, 411) * (0.201 * base + 7 * n11 + 2.37 * n31) -
-                         128 * gaussian((73 * sinExact(0.004 * (r - 173)) + std::abs(p) - 557) / 151) *
-                             ramp(r, -877, 702) * ramp(std::abs(p), 326, 349) * ramp(r, 817, -653);
+                         128 * gaussian((73 * sinExact(0.004 * (r - 173)) + std::abs(p) - 557) / 151) * bay;
     const double cut = (216 - 112 * ramp(r, -695, 1131) +
                         102 * ramp(r, -162, -348) * ramp(std::abs(p), 407 + 0.319 * std::max(-r, 0.0), 250)) *
                        (1 - ramp(r, 299, 230)) * ramp(std::abs(p), 139, 317) *
@@ -153,15 +173,16 @@ double terraceSteps(double value, double step, double riserWidth) {
     return (k + f + 0.86 * (riser - f)) * step;
 }
 
-double windStepsRegionLayer(const ReliefSample& sample) {
+double windStepsCover(double x, double z) {
+    if (x > -2310 || x < -11120 || z <= -2230 || z >= 5440) return 0;
+    const double a = -x - 4352;
+    return ramp(z, -2228, 386) * ramp(z, 5437, -756) *
+           (ramp(a, -2014, 810) * ramp(a, 6634, -1186) * ramp(std::abs(acrossValley(x, z)), 2580, -1232));
+}
+
+double windStepsRegionLayer(const ReliefSample& sample, double cover) {
     const auto [x, z, running, broad, mid, base, detail] = sample;
-    if (x > -2310 || x < -11120) return running;
-    const double a = -x - 4352, v = 384 - z;
-    const double d = v + 0.466 * std::max(a, 0.0) * ramp(a, 250, 2170);  // the valley swings as it runs west
-    const double e = std::abs(d);
-    if (e > 2580) return running;
-    const double weight = ramp(a, -2014, 810) * ramp(a, 6634, -1186) * ramp(e, 2580, -1232);
-    if (weight <= 0) return running;
+    const double a = -x - 4352, v = 384 - z, d = acrossValley(x, z), e = std::abs(d);
 
     const double valley = windStepsValleyProfile(d + ramp(e, 366, 495) * (47 * broad + 15 * mid), a, sample);
     const double smooth = gaussian((d - 239) / 133, (a - 3512) / 156);
@@ -174,6 +195,6 @@ double windStepsRegionLayer(const ReliefSample& sample) {
     height = smax(height, 161 + 66 * broad + 34 * mid + 0.687 * detail, 109);
 
     ReliefSample ground = sample;
-    ground.height = blend(running, height, ramp(z, -2228, 386) * ramp(z, 5437, -756) * weight);
+    ground.height = blend(running, height, cover);
     return windStepsLandform(ground);
 }

@@ -5,6 +5,7 @@
 #include "foundation/curve.h"
 #include "foundation/maths.h"
 #include "world/terrain/height_field.h"
+#include "world/terrain/remembered.h"
 
 namespace {
 
@@ -37,9 +38,7 @@ constexpr CurvePoint ArmOffset[] = {{-221, 0},  {-144, 10}, {-95, 26},  {-43, 63
                                     {139, 133}, {181, 136}, {215, 128}, {253, 96}, {278, 79}, {329, 57},
                                     {374, 54},  {409, 46},  {445, 37},  {467, 24}, {516, 8},  {559, 0}};
 
-}  // namespace
-
-ChannelStation channelStationAt(double g) {
+ChannelStation computeChannelStation(double g) {
     ChannelStation station{};
     station.g = g;
     station.level = interpMonotone(g, WaterLevel);
@@ -54,6 +53,10 @@ ChannelStation channelStationAt(double g) {
     station.armCentreZ = station.centreZ + interpMonotone(g, ArmOffset);
     return station;
 }
+
+}  // namespace
+
+ChannelStation channelStationAt(double g) { return remembered<computeChannelStation>(g); }
 
 ChannelFrame channelStationFrameAt(double g) {
     ChannelFrame frame{channelStationAt(g), {}, 0, 0, 0, 0};
