@@ -46,7 +46,7 @@ double authoredWestHeight(ReliefSample ground) {
 }  // namespace
 
 double addLobes(double height, std::span<const Lobe> lobes) {
-    std::array<double, 24> values;  // those that reach the point; exponentials come cheaper together
+    std::array<double, 24> values{};  // those that reach the point; exponentials come cheaper together
     std::array<const Lobe*, 24> near;
     std::size_t count = 0;
     for (const Lobe& lobe : lobes) {
