@@ -16,9 +16,13 @@ struct ReadoutLines {
     friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;
 };
 
-struct ReadoutComposer {               // remembers the last survey of a landing spot
+struct ReadoutComposer {        // remembers the last survey of a landing spot
+    Vec3 surveyed{1e16, 0, 0};  // the hall's place, y the surface below it
+    double surveyedHeading = 0;
+    int surveyRefusal = 0;
     std::uint32_t landingSurveys = 0;  // of the run
 };
+std::string landingSurveyPrompt(ReadoutComposer& composer, const JourneyState& journey);
 
 // `status` is a message that goes before everything else; empty for none.
 ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& journey, int width, int height,
