@@ -1,11 +1,56 @@
 // Sun, sky light, haze and shadow, shared by every surface.
 
-static const float3 SunColour = float3(3.3, 3.02, 2.55);
+// Owned by air.hlsl.
+float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
+float cloudShadow(float3 offset);    // 1 in the open
 
-float3 skyColour(float3 direction) {
-    float height = max(direction.y, 0);
-    float3 colour = lerp(float3(0.085, 0.215, 0.56), float3(0.5, 0.7, 0.92), exp(-4.2 * height));
-    return colour * lerp(1, 0.03, watch.x);
+// ---- The colours of the day. Everything that is lit, mirrored or hazed takes them from here.
+
+// How low and red the sun stands.
+float goldenLight() {
+    return max(smoothstep(0.42, 0.10, daylight.y) * smoothstep(1, 0.55, watch.x),
+               smoothstep(0.03, 0.45, watch.x) * smoothstep(1, 0.8, watch.x));
+}
+float overcast() { return max(stormInfo.y, 0.75 * watch.w); }
+
+float3 byHour(float3 noon, float3 golden, float3 night) {
+    return lerp(lerp(noon, golden, goldenLight()), night, watch.x);
+}
+float3 inWeather(float3 colour, float3 grey) {
+    float3 clouded = lerp(colour, dot(colour, float3(0.2126, 0.7152, 0.0722)) * grey * 2.2, 0.8 * overcast());
+    float3 ashen = dot(clouded, float3(0.2126, 0.7152, 0.0722)) * float3(1.13, 0.94, 0.80);
+    return lerp(clouded, ashen, 0.4 * watch.z);
+}
+
+float3 zenithColour() {
+    return inWeather(byHour(float3(0.085, 0.215, 0.56), float3(0.13, 0.17, 0.37), float3(0.006, 0.0105, 0.025)),
+                     float3(0.30, 0.35, 0.43));
+}
+float3 horizonColour() {
+    return inWeather(byHour(float3(0.50, 0.70, 0.92), float3(0.66, 0.44, 0.42), float3(0.020, 0.030, 0.052)),
+                     float3(0.60, 0.66, 0.74));
+}
+// The brightness around the sun, or the moon.
+float3 glowColour() {
+    float3 sun = lerp(float3(0.50, 0.47, 0.41), float3(1.9, 0.72, 0.20), goldenLight()) *
+                 smoothstep(0, 0.5, 1 - watch.x);
+    float3 moon = float3(0.029, 0.041, 0.068) * smoothstep(0.7, 1, watch.x);
+    return (sun + moon) * (1 - 0.75 * overcast());
+}
+// What falls on a white surface that faces the sun, or the moon.
+float3 sunColour() {
+    float3 sun = lerp(float3(3.30, 3.02, 2.55), float3(3.30, 1.55, 0.52), goldenLight()) *
+                 smoothstep(0, 0.55, 1 - watch.x);
+    float3 moon = float3(0.115, 0.165, 0.27) * smoothstep(0.7, 1, watch.x);
+    return (sun + moon) * (1 - 0.82 * overcast());
+}
+// Light from the whole sky and the ground, on a surface that lies open.
+float3 ambientLight(float3 normal) {
+    float3 up = 0.62 * (zenithColour() + horizonColour());
+    up = lerp(up, dot(up, float3(0.2126, 0.7152, 0.0722)), 0.25);
+    float3 down = (sunColour() * daylight.y * 0.17 + horizonColour() * 0.2) * float3(1, 0.88, 0.68);
+    float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
+    return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0);
 }
 
 float sunShadow(float3 shadow) {
@@ -15,9 +60,7 @@ float sunShadow(float3 shadow) {
 }
 
 float3 lit(float3 albedo, float3 normal, float shadow) {
-    float3 sun = SunColour * lerp(1, 0.04, watch.x) * max(dot(normal, daylight.xyz), 0) * shadow;
-    float3 sky = lerp(float3(0.3, 0.27, 0.2), float3(0.36, 0.56, 0.92), normal.y * 0.5 + 0.5);
-    return albedo * (sun + sky * lerp(1, 0.04, watch.x));
+    return albedo * (sunColour() * max(dot(normal, daylight.xyz), 0) * shadow + ambientLight(normal));
 }
 
 float3 linearColour(float3 colour) { return pow(colour, 2.2); }
