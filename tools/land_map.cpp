@@ -154,15 +154,15 @@ void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture) {
     }
     name("Summit", 136, 512);
 
-    // A scale of one, two or five kilometres.
-    for (const int kilometres : {5, 2, 1}) {
-        const int length = static_cast<int>(1000 * kilometres / frame.metresPerPixel);
-        if (length > frame.pixels / 3 && kilometres > 1) continue;
+    for (const int metres : {5000, 2000, 1000, 500, 200, 100}) {  // a scale of up to half the width
+        const int length = static_cast<int>(metres / frame.metresPerPixel);
+        if (length > frame.pixels / 2) continue;
         const int left = size, bottom = frame.pixels - size;
         for (int row = bottom - std::max(size / 8, 1); row < bottom; ++row)
-            std::fill_n(ink.begin() + row * frame.pixels + left, std::min(length, frame.pixels - left), 255);
-        drawText({ink.data(), frame.pixels, frame.pixels}, {TextFace::Serif, size, 600},
-                 (std::to_string(kilometres) + " km").c_str(),
+            std::fill_n(ink.begin() + row * frame.pixels + left, length, 255);
+        const std::string label =
+            metres < 1000 ? std::to_string(metres) + " m" : std::to_string(metres / 1000) + " km";
+        drawText({ink.data(), frame.pixels, frame.pixels}, {TextFace::Serif, size, 600}, label.c_str(),
                  {left, bottom - 2 * size, left + 6 * size, bottom - size / 4}, TextAlign::Left,
                  TextChannel::Blue);
         break;
