@@ -10,5 +10,5 @@ float4 sparDepth(MeshPoint v) : SV_Position {
 float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (!front) normal = -normal;
-    return surfaceColour(lit(linearColour(p.colour.rgb), normal, sunShadow(p.shadow)), 1);
+    return surfaceColour(lit(linearColour(p.colour.rgb), normal, sunlight(p.offset, normal, p.position.xy)), 1);
 }

@@ -74,11 +74,17 @@ struct MeshPoint {
 struct SurfacePoint {
     float4 position : SV_Position;
     float3 offset : TEXCOORD0;  // from the eye
-    float3 shadow : TEXCOORD1;  // in the near shadow map: u, v, depth
     float3 normal : NORMAL0;
     float material : TEXCOORD2;
     float4 colour : COLOR0;
     float3 local : TEXCOORD3;  // in the mesh's own frame
+};
+
+struct GroundPoint {
+    float4 position : SV_Position;
+    float3 offset : TEXCOORD0;
+    float3 normal : NORMAL0;
+    float4 colour : COLOR0;
 };
 
 struct LeafPoint {
@@ -87,8 +93,6 @@ struct LeafPoint {
     float3 leaf : TEXCOORD2;  // u, v and layer of leafMap
     float3 normal : NORMAL0;
     float4 colour : COLOR0;
-    float3 shadow : TEXCOORD1;
-    float material : TEXCOORD3;
 };
 
 struct PalmPoint {

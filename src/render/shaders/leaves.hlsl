@@ -9,8 +9,6 @@ LeafPoint leafPoint(MeshPoint v) {
     o.leaf = float3(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(v.material - 9, 0, 10));
     o.normal = mul(float4(v.normal, 0), model).xyz;
     o.colour = unpackColour(v.colour);
-    o.shadow = inShadowMap(o.offset);
-    o.material = v.material;
     return o;
 }
 
@@ -33,7 +31,7 @@ void leafMask(LeafPoint p) {
 float4 leafLight(LeafPoint p) {
     float3 normal = normalize(p.normal);
     if (dot(normal, p.offset) > 0) normal = -normal;
-    return float4(lit(linearColour(p.colour.rgb) * (0.3 + 1.15 * leafTexel(p).r), normal, sunShadow(p.shadow)),
+    return float4(lit(linearColour(p.colour.rgb) * (0.3 + 1.15 * leafTexel(p).r), normal, sunlight(p.offset, normal, p.position.xy)),
                   1);
 }
 

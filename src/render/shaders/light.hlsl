@@ -53,14 +53,54 @@ float3 ambientLight(float3 normal) {
     return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0);
 }
 
-float sunShadow(float3 shadow) {
-    float2 edge = abs(shadow.xy - 0.5);
-    if (max(edge.x, edge.y) > 0.495 || shadow.z > 1) return 1;
-    return shadowMap.SampleCmpLevelZero(shadeS, shadow.xy, shadow.z - 0.001);
+// ---- Shadows: 1 where the sun, or the moon, shines
+
+// What stands close to the eye casts sharp shadows.
+float nearShade(float3 offset, float3 normal, float2 pixel) {
+    float texel = 132 * phase.w / 2048;
+    float3 place = inShadowMap(offset + 2.4 * texel * normal + 0.05 * daylight.xyz);
+    float2 edge = abs(place.xy - 0.5) * 2;
+    float weight = saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - length(offset)) / 18);
+    if (weight <= 0) return 1;
+    int taps = upperSky.z > 0 ? 12 : 5;
+    float turn = 6.2832 * ditherAt(pixel), open = 0;
+    for (int i = 0; i < taps; ++i) {
+        float angle = turn + 2.39996 * i, reach = 1.9 * sqrt((i + 0.5) / taps) / 2048;
+        open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + reach * float2(cos(angle), sin(angle)), place.z);
+    }
+    return lerp(1, open / taps, weight);
 }
 
-float3 lit(float3 albedo, float3 normal, float shadow) {
-    return albedo * (sunColour() * max(dot(normal, daylight.xyz), 0) * shadow + ambientLight(normal));
+float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
+    float4 p = mul(float4(offset, 1), view);
+    float2 place = pictureAt(p.xy);
+    if (max(abs(p.x), abs(p.y)) > 0.998) return 1;
+    float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
+    for (int i = 0; i < 4; ++i) {
+        float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / 3072;
+        open += map.SampleCmpLevelZero(shadeS, place + corner, depth);
+    }
+    return open / 4;
+}
+
+// Mountains, on maps that are redrawn as the light moves and fade over.
+float farShade(float3 offset, float3 normal) {
+    if (daylight.w <= 0) return 1;
+    float2 tile = (floor((localEye.xz + offset.xz) / 256) + 0.5) / 64;
+    float2 doubt = receiverDelta.SampleLevel(repeatS, tile, 0).rg;
+    float3 place = offset + 3.5 * normal + 2 * daylight.xyz;
+    float open = mountainShade(terrainDepth, regionalVP, place, doubt.r);
+    if (phase.z > 0) open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
+    return open;
+}
+
+float sunlight(float3 offset, float3 normal, float2 pixel) {
+    float open = farShade(offset, normal);
+    return open > 0 ? open * nearShade(offset, normal, pixel) * cloudShadow(offset) : 0;
+}
+
+float3 lit(float3 albedo, float3 normal, float open) {
+    return albedo * (sunColour() * max(dot(normal, daylight.xyz), 0) * open + ambientLight(normal));
 }
 
 float3 linearColour(float3 colour) { return pow(colour, 2.2); }

@@ -4,6 +4,7 @@
 #ifdef KELVA_COMPUTE
 #include "distance.hlsl"
 #else
+#include "patterns.hlsl"
 #include "light.hlsl"
 #include "air.hlsl"
 #include "ground.hlsl"

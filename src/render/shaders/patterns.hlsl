@@ -1,0 +1,18 @@
+// Small tools of all programs: noise, and how fine a pattern may be at a distance.
+
+// Smooth noise, one cell a unit; repeats after 256.
+float noiseAt(float2 p) {
+    float2 cell = floor(p), way = p - cell;
+    return field.SampleLevel(repeatS, (cell + way * way * (3 - 2 * way) + 0.5) / 256, 0).r;
+}
+
+// Metres across a pixel that looks at the surface from straight ahead.
+float pixelSize(float3 offset) { return length(offset) * 2 * length(top.xyz) * rasterInfo.w; }
+
+// Patterns finer than two pixels turn into hatching: 1 where one of this period can be drawn.
+float drawable(float period, float pixel) { return saturate((period / pixel - 2) / 4); }
+
+// 0 to 1, different for each pixel and evenly spread over any few neighbours.
+float ditherAt(float2 pixel) { return frac(52.9829189 * frac(dot(pixel, float2(0.06711056, 0.00583715)))); }
+
+float luminance(float3 colour) { return dot(colour, float3(0.2126, 0.7152, 0.0722)); }
