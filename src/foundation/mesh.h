@@ -36,6 +36,11 @@ struct MeshBuilder {
     std::vector<DetailRange> ranges;
 };
 
+// What the mesh takes with 32-bit indices; budgets count this.
+inline std::size_t builtBytes(const MeshBuilder& mesh) {
+    return mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * sizeof(std::uint32_t);
+}
+
 // Colours
 std::uint32_t packRgb(double r, double g, double b);  // channels 0..1, the A byte stays 0
 std::uint32_t scaleColourRGB(std::uint32_t colour, double factor, double alpha);

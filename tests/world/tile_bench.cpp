@@ -20,6 +20,12 @@ void buildTiles(benchmark::State& state, int level, int segments) {
     state.SetItemsProcessed(state.iterations());
 }
 
+// The most richly planted tile of all.
+void buildStartTile(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(buildTerrainTile({{9, -6, 1}, 96}));
+}
+BENCHMARK(buildStartTile)->Unit(benchmark::kMillisecond);
+
 const bool registered = [] {
     const std::pair<int, int> kinds[] = {{0, 6}, {1, 12}, {1, 24}, {1, 48}, {1, 96}, {8, 48}};
     for (const auto& [level, segments] : kinds) {

@@ -109,7 +109,3 @@ std::optional<TileMeshResult> takeFinishedTile(TileWorkerPool& pool, std::size_t
     pool.wake.notify_all();
     return result;
 }
-
-std::size_t builtBytes(const MeshBuilder& mesh) {
-    return mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * sizeof(std::uint32_t);
-}

@@ -42,6 +42,3 @@ std::size_t pendingStreamJobs(TileWorkerPool& pool);  // tiles in flight
 // The oldest finished tile, when its vertices and 32-bit indices take at most `room` bytes. Rethrows what
 // went wrong in a worker.
 std::optional<TileMeshResult> takeFinishedTile(TileWorkerPool& pool, std::size_t room);
-
-// Bytes of a mesh as the workers hand it over, with 32-bit indices.
-std::size_t builtBytes(const MeshBuilder& mesh);

@@ -101,3 +101,19 @@ void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, s
         }
     }
 }
+
+void addSmallRock(MeshBuilder& mesh, Vec3 centre, double size, std::uint64_t seed, std::uint32_t colour) {
+    const Vec3 ahead = size * directionFromYaw(2 * Pi * hashToUnit(seed));
+    const Vec3 aside = (0.333 * hashToUnit(seed + 2) + 0.541) * cross(ahead, WorldUp);
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    for (std::uint32_t k = 0; k < 5; ++k) {
+        const double angle = 1.256637 * k;
+        const Vec3 out = aside * sinExact(angle) + ahead * cosExact(angle);
+        const double reach = 0.535 * hashToUnit(seed + k + 19) + 0.681;
+        addVertex(mesh, centre + reach * out - 0.158 * size * WorldUp,
+                  0.92 * normalize3(out) + 0.284 * WorldUp, colour | 0x58000000, Stone);
+        addTriangleIndices(mesh, first + k, first + (k + 1) % 5, first + 5);
+    }
+    addVertex(mesh, centre + 0.233 * ahead + (0.418 * hashToUnit(seed + 3) + 0.107) * size * WorldUp,
+              normalize3(aside + WorldUp), colour, Stone);
+}

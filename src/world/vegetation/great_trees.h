@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "foundation/mesh.h"
 #include "foundation/vector.h"
 
 struct GreatTreeRecord {
@@ -16,6 +17,9 @@ struct GreatTreeRecord {
 };
 
 std::span<const GreatTreeRecord> greatTreeTable();
+std::uint64_t greatTreeSeed(const GreatTreeRecord& tree);
+void buildGreatTreeMesh(MeshBuilder& mesh, Vec3 tileOrigin, const GreatTreeRecord& tree, std::uint64_t seed,
+                        bool full);
 Vec3 greatTreeStemPoint(const GreatTreeRecord& tree, double t);            // 0 at the foot, 1 at the top
 Vec3 greatTreeLimbPoint(const GreatTreeRecord& tree, int limb, double s);  // limbs 0 to 8
 

@@ -10,6 +10,9 @@
 // `size` scales a seeded block of 0.65 to 1.14 from its centre to each side.
 void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, std::uint32_t colour);
 
+// A pebble of five sides, for places where they lie in hundreds. Winds against its normals.
+void addSmallRock(MeshBuilder& mesh, Vec3 centre, double size, std::uint64_t seed, std::uint32_t colour);
+
 // Covers centre +- length +- width with its corners cut; its sides reach into the ground.
 void addIrregularSlab(MeshBuilder& mesh, Vec3 centre, Vec3 length, Vec3 width, std::uint32_t colour,
                       std::uint64_t seed);

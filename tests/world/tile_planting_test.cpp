@@ -1,0 +1,85 @@
+#include "world/vegetation/tile_planting.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <set>
+
+#include "world/places/footing.h"
+#include "world/places/sites.h"
+#include "world/places/start_anchor.h"
+#include "world/terrain/surface.h"
+#include "world/terrain/tile_mesh.h"
+#include "world/water/road.h"
+
+namespace {
+
+// Tiles may lie anywhere: together they always hold the same stones, each of them once.
+TEST(TilePlanting, TilesShareNothingAndMissNothing) {
+    using Place = std::array<long, 3>;  // millimetres
+    const auto stonesAroundStart = [](Vec3 firstTile) {
+        std::multiset<Place> stones;
+        for (int tileX = 0; tileX < 4; ++tileX) {
+            for (int tileZ = 0; tileZ < 4; ++tileZ) {
+                MeshBuilder mesh;
+                const Vec3 origin = firstTile + TileSize * Vec3{1.0 * tileX, 0, 1.0 * tileZ};
+                TileDetailTarget tile{mesh, origin};
+                dressStartArea(tile);
+                for (const MeshVertex& vertex : mesh.vertices) {
+                    if (vertex.colour != 0x8B7563 && vertex.colour != 0xA99578) continue;  // tips of pebbles
+                    const Vec3 tip = origin + Vec3{vertex.x, vertex.y, vertex.z};
+                    stones.insert(
+                        {std::lround(1000 * tip.x), std::lround(1000 * tip.y), std::lround(1000 * tip.z)});
+                }
+            }
+        }
+        return stones;
+    };
+    const std::multiset<Place> stones = stonesAroundStart({1792, 0, -2048});
+    EXPECT_GT(stones.size(), 300u);
+    EXPECT_EQ(std::set<Place>(stones.begin(), stones.end()).size(), stones.size());
+    EXPECT_EQ(stones.size(), stonesAroundStart({1792 + 115, 0, -2048 + 130}).size());
+}
+
+TEST(TilePlanting, NoTreeStandsInTheWay) {
+    for (const Vec3 origin : {Vec3{2304, 0, -1536}, Vec3{2048, 0, -1536}, Vec3{2304, 0, -1792}}) {
+        const MeshBuilder mesh = buildTerrainTile({{static_cast<std::int64_t>(origin.x / TileSize),
+                                                    static_cast<std::int64_t>(origin.z / TileSize), 1},
+                                                   48})
+                                     .mesh;
+        for (const MeshVertex& vertex : mesh.vertices) {
+            if (vertex.material != 4) continue;
+            const Vec3 bark = origin + Vec3{vertex.x, vertex.y, vertex.z};
+            const double above = bark.y - groundHeightAt(bark);
+            if (above < 0.5 || above > 2) continue;
+            const Vec3 local = worldToGhatLocal(bark);
+            EXPECT_GT(placementClearance(bark), 1.5) << "a path";
+            EXPECT_GT(horizontalLength(bark - startAnchor.ship), 9) << "the berth";
+            EXPECT_FALSE(contains(GhatStair, local.x, local.z)) << "the ghat";
+        }
+    }
+}
+
+TEST(TilePlanting, BanksStopAtTheirBudget) {
+    struct Case {
+        const char* name;
+        int segments;
+        std::size_t filler;  // vertices that the tile already has
+        std::size_t least, most;
+    };
+    for (const Case& c : {
+             Case{"fine", 48, 0, 10000, 32512},
+             Case{"coarse, large stones only", 24, 0, 500, 4608},
+             Case{"full", 48, 7667712 / sizeof(MeshVertex), 0, 0},
+         }) {
+        const Vec3 origin{2304, 0, -1536};
+        const MeshBuilder ground = buildTerrainTile({{9, -6, 1}, c.segments}).mesh;
+        MeshBuilder mesh;
+        mesh.vertices.resize(c.filler);
+        buildRiverbankRocks(mesh, origin, c.segments, initTileHeightSampler(ground, origin, c.segments));
+        EXPECT_GE(mesh.vertices.size() - c.filler, c.least) << c.name;
+        EXPECT_LE(mesh.vertices.size() - c.filler, c.most) << c.name;
+    }
+}
+
+}  // namespace
