@@ -31,10 +31,10 @@ double descendingChannelCarve(const ReliefSample& sample) {
                     ramp(ashore, 28, 66) * ramp(ashore, -1, 11) * (1 - reach) * 0.17 * bankRoughness;
     if (edge > 5) valley = std::max(valley, station.level + 1.07);
 
-    const double campPad =
-        std::max(ramp(std::abs(campX), 21, -11) * ramp(campZ, 112, -31),
-                 ramp(campX, 72, -38) * ramp(campX, -77, 36) * ramp(campZ, -92, 47) * ramp(campZ, 31, -6)) *
-        ramp(edge, 2, 5.2);
+    // Both strips end south of the camp; left open, the first is a straight wall across the slope.
+    const double campPad = std::max(ramp(std::abs(campX), 21, -11) * ramp(campZ, 112, -31),
+                                    ramp(campX, 72, -38) * ramp(campX, -77, 36) * ramp(campZ, 31, -6)) *
+                           ramp(campZ, -92, 47) * ramp(edge, 2, 5.2);
     valley = blend(valley, 106.6 + 0.039 * std::max(campZ - 73, 0.0), campPad);
 
     const double weight = ramp(x, -3222, 99) * ramp(x, -1836, -84) * ramp(z, -5032, 81) *
