@@ -35,8 +35,6 @@ struct BankTile {
     double groundAt(Vec3 point) const { return tileTriangleHeightAt(heights, point); }
 };
 
-// ---------------------------------------------------------------------------------------------- the river
-
 double bankLineZ(double x, int side) {
     const RiverSection section = riverCourseAt(x);
     return section.centreZ + side * riverBankHalfWidth(section, side);
@@ -117,13 +115,12 @@ bool dressBankStation(const BankTile& tile, const BankStation& station, int item
     return true;
 }
 
-// ------------------------------------------------------------------------------- the descending channel
-
+// Trees, boulders and tufts along one stretch of a channel's edge.
 struct ChannelRow {
-    double station;
-    int edge;     // 1: the main arm, 2: the second one; the sign is the side
-    double size;  // of the trees
-    double spread;
+    double station;  // its middle
+    int edge;        // 1: the main arm, 2: the second one; the sign is the side
+    double size;     // of the trees
+    double spread;   // metres along the edge
 };
 constexpr ChannelRow ChannelRows[] = {
     {174, 2, 8.1, 27},   {127, 2, 6.7, 23},   {84, 2, 7.8, 21},   {56, 2, 5.7, 17},    {228, 2, 9, 21},
