@@ -124,6 +124,24 @@ TEST(TileMesh, NeighboursOfAnyDetailMeet) {
     }
 }
 
+TEST(TileDetail, RangesCoverAndBoundTheLeaves) {
+    const MeshBuilder mesh = buildTile({9, -6, 1}, 48);
+    ASSERT_GT(mesh.ranges.size(), 16u) << "the start's tile has many leaves all over";
+    std::size_t next = mesh.ranges[0].first;
+    for (const DetailRange& range : mesh.ranges) {
+        ASSERT_EQ(range.first, next);
+        next += range.count;
+        for (std::size_t i = range.first; i < next; ++i) {
+            const MeshVertex& vertex = mesh.vertices[mesh.indices[i]];
+            const bool near = 12 <= vertex.material && vertex.material <= 15;
+            ASSERT_TRUE(vertex.material >= 9 && near == (range.group == 1)) << vertex.material;
+            ASSERT_LT(vectorLength(Vec3{vertex.x, vertex.y, vertex.z} - range.centre), range.radius);
+        }
+    }
+    EXPECT_EQ(next, mesh.indices.size());
+    EXPECT_LT(mesh.vertices[mesh.indices[mesh.ranges[0].first - 1]].material, 9);
+}
+
 TEST(TileIndices, DistantTablesKeepTheBorder) {
     struct Case {
         int segments, stride;
