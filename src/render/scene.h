@@ -33,14 +33,15 @@ enum {
     receiverDelta,
     ridgeZ,
     stoneMap,
-    slopeMap
+    slopeMap,
+    valleyFloor = ridgeZ  // where pixels are drawn
 };
 }
 
 // What the land, the air and the leaves are painted from; one texture a slot.
 struct FieldTextures {
     GpuTexture field, vapour, joints, conditions, riverChart, leafMap, garden, waveSlopes, houseLamp,
-        watershed;
+        watershed, valleyFloor;
 };
 
 struct SceneTargets {
@@ -88,8 +89,8 @@ struct Scene {
 
     std::vector<std::uint16_t> stagedIndices, immediateIndices;  // see transferMesh
 
-    VimanaSupport accessSupport;  // for which the access mesh was built
-    bool stoneField = false;      // rock is lit on the screen; keeps its value between two heights
+    VimanaSupport accessSupport;   // for which the access mesh was built
+    bool stoneField = false;       // rock is lit on the screen; keeps its value between two heights
     bool testDistantTiles = true;  // leave out what near ground hides; off only to compare pictures
     bool rasterLogged = false, resolveChecked = false;
 };

@@ -24,6 +24,8 @@ void buildWorldFieldTextures(Renderer& renderer) {
     build(fields.vapour, "weather voxels=96^3 bytes=", " generation_ms=", seedWeatherVoxels);
     build(fields.conditions, "weather grid=1024 pitch_m=64 bytes=", " generation_ms=", fillWeatherGrid);
     build(fields.watershed, "watersheds grid=512 pitch_m=64 bytes=", " generation_ms=", computeWatershedMap);
+    build(fields.valleyFloor,
+          "valley_floor grid=192 pitch_m=128 bytes=", " generation_ms=", paintValleyFloor);
     build(fields.waveSlopes, "wave_grids=2 side=256 levels=9 bytes=", " time_ms=", paintWaveGrids);
     build(fields.leafMap, "branch_maps=11 size=512 levels=10 bytes=", " generation_ms=", buildBranchMaps);
     build(fields.joints,

@@ -39,6 +39,7 @@ void integrateClouds(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
     gpu.setDepth(DepthMode::Off);
+    gpu.setTexture(Slot::valleyFloor, frame.scene.fields.valleyFloor);
     if (!frame.view.fullQuality) {
         gpu.setTargets({&targets.mist});
         gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
@@ -82,7 +83,8 @@ void composeScene(Frame& frame) {
     drawScreen(frame, frame.firmament          ? programs.highView
                       : frame.view.fullQuality ? programs.composeExact
                                                : programs.compose);
-    for (const int slot : {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap}) {
+    for (const int slot :
+         {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {
         gpu.unsetTexture(slot);
     }
 }

@@ -1,4 +1,9 @@
-// Sky, clouds and mist.
+// Sky, haze, clouds and mist. The air has no edges: every surface takes its distance from here.
+
+static const float WorldWrap = 524288;  // localEye repeats after this many metres: periods divide it
+
+float3 viewRay(float2 corner) { return viewDir.xyz + corner.x * side.xyz + corner.y * top.xyz; }
+float viewDepth(float depth) { return 0.13 * upperSky.w / (depth * (upperSky.w - 0.13) + 0.13); }
 
 float3 skyColour(float3 direction) {
     float mu = dot(direction, daylight.xyz), y = max(direction.y, 0);
@@ -7,17 +12,204 @@ float3 skyColour(float3 direction) {
     float3 colour = lerp(zenithColour(), horizonColour(), low) * lobe;
     float golden = goldenLight(), near = (mu + 1) / 2, near4 = near * near * near * near;
     float near16 = near4 * near4 * near4 * near4;
-    return colour + glowColour() * ((0.16 + 0.26 * golden) * near4 * low +
-                                    (0.30 + 0.25 * golden) * near16 * (0.35 + 0.65 * low) + 0.5 * pow(near, 220));
+    return colour +
+           glowColour() * ((0.16 + 0.26 * golden) * near4 * low +
+                           (0.30 + 0.25 * golden) * near16 * (0.35 + 0.65 * low) + 0.5 * pow(near, 220));
 }
 
-float cloudShadow(float3 offset) { return 1; }
+// ---- Haze
+
+// How much light comes through `distance` metres of air from a point, `rise` metres higher at the far end.
+float3 airBetween(float height, float rise, float distance) {
+    float k = rise / 1500, thin = abs(k) < 0.001 ? 1 - 0.5 * k : (1 - exp(-k)) / k;
+    float weather =
+        1 + 1.5 * watch.w + 0.6 * stormInfo.y + 0.9 * watch.z - 0.35 * stormInfo.x * (1 - watch.w);
+    float dust = 5.5e-5 * exp((70 - height) / 1500) * thin * weather;
+    float blue = 1e-5 * lerp(1, 0.25, smoothstep(3000, 8000, height));
+    return exp(-distance * (dust + blue) * float3(0.72, 1, 1.42));
+}
+
+float3 hazeColour(float3 direction) {
+    return skyColour(normalize(float3(direction.x, 0.035 + 0.4 * direction.y, direction.z)));
+}
+
+// The light of a thing at `offset` from the eye, as it arrives.
+float3 throughAir(float3 light, float3 offset) {
+    float distance = length(offset);
+    float3 clear = airBetween(localEye.y, offset.y, distance);
+    return light * clear + hazeColour(offset / distance) * (1 - clear);
+}
+
+// ---- Clouds: one broken deck of cumulus
+
+static const float CloudBase = 1750, CloudHeight = 1000;  // m
+
+// 0 clear to 1 closed; wide gaps and crowds wander over the land.
+float cloudCover(float2 at) {
+    const float2 k = at * (6.2831853 / WorldWrap);
+    float crowds = sin(37 * k.x + 1.7 * sin(23 * k.y)) + sin(43 * k.y + 2.1 * sin(19 * k.x + 1));
+    return lerp(0.44 + 0.10 * crowds + 0.06 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
+}
+
+// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck.
+float cloudHeap(float3 at, float up) {
+    float4 body = vapour.SampleLevel(repeatS, at * float3(1, 0.4, 1) * (64 / WorldWrap), 0);
+    return 0.7 * body.r + 0.3 * body.g - lerp(0.88, 0.20, cloudCover(at.xz)) - 0.34 * up * up;
+}
+
+// Their billows; only close to the surface of a heap, where they decide.
+float cloudBillows(float3 at, float up, float small) {
+    float4 large = vapour.SampleLevel(repeatS, at * (220 / WorldWrap), 0);
+    float4 fine = vapour.SampleLevel(repeatS, at * (760 / WorldWrap), 0);
+    return 0.34 * (large.g - 0.5) * smoothstep(-0.05, 0.3, up) +
+           small * lerp(0.10 * (fine.a - 0.6), 0.13 * (fine.g - 0.55), smoothstep(0, 0.2, up));
+}
+
+float3 cloudPlace(float3 offset) {
+    float3 at = offset + localEye.xyz;
+    at.xz -= eyeTime.w * float2(6, 2.5);
+    return at;
+}
+
+float cloudShadow(float3 offset) {
+    float3 way = daylight.xyz * ((CloudBase + 200 - offset.y - localEye.y) / max(daylight.y, 0.1));
+    float shade = smoothstep(0, 0.12, cloudHeap(cloudPlace(offset + way), 0.2));
+    return 1 - 0.75 * shade * smoothstep(CloudBase + 700, CloudBase, offset.y + localEye.y);
+}
+
+// How much cloud lies between a point and the light.
+float cloudAbove(float3 at) {
+    float sum = 0;
+    const float2 taps[3] = {float2(50, 80), float2(150, 140), float2(370, 300)};
+    [unroll] for (int i = 0; i < 3; ++i) {
+        float3 tap = at + daylight.xyz * taps[i].x;
+        float up = (tap.y - CloudBase) / CloudHeight;
+        if (up > 0 && up < 1) sum += taps[i].y * saturate(8 * cloudHeap(tap, up));
+    }
+    return sum;
+}
+
+// Light in rgb, in alpha how much comes through.
+float4 cloudDeck(float3 direction, float reach, float jitter) {
+    float2 walls = (float2(CloudBase, CloudBase + CloudHeight) - localEye.y) /
+                   (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
+    float distance = max(min(walls.x, walls.y), 0);
+    float end = min(min(max(walls.x, walls.y), reach), distance + 16000);
+    if (end <= distance) return float4(0, 0, 0, 1);
+
+    float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
+    float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), ground = ambientLight(float3(0, -1, 0));
+    float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
+    float through = 1, depth = 0;
+    float3 light = 0;
+    float fine = 16 + 0.004 * distance;
+    distance += fine * jitter;
+    for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
+        float3 at = cloudPlace(direction * distance);
+        float up = (at.y - CloudBase) / CloudHeight;
+        float shape = cloudHeap(at, up);
+        fine = 16 + 0.004 * distance;
+        if (shape > -0.15) shape += cloudBillows(at, up, 1);
+        if (shape <= 0) {
+            distance += max(-500 * shape, fine);
+            continue;
+        }
+        float density = saturate(9 * shape) * smoothstep(0, 0.05, up) * 0.03;
+        float shade = cloudAbove(at) * 0.03;
+        float3 glow = sun * (ahead * exp(-shade) + around * exp(-0.25 * shade)) +
+                      lerp(ground, sky, 0.3 + 0.7 * up) * 0.55;
+        float passed = exp(-density * fine);
+        light += through * (1 - passed) * glow;
+        depth += through * (1 - passed) * distance;
+        through *= passed;
+        distance += fine;
+    }
+    if (through > 0.999) return float4(0, 0, 0, 1);
+    through = through < 0.03 ? 0 : through;
+    float3 middle = direction * depth / (1 - through);
+    float3 clear = airBetween(localEye.y, middle.y, length(middle));
+    return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+}
+
+// ---- Mist: it gathers where the land lies deep, and where the falls land
+
+// 1 where the land leaves the sun free.
+float sunReaches(float3 offset) {
+    if (daylight.w == 0) return 1;
+    float4 place = mul(float4(offset, 1), regionalVP);
+    float2 at = pictureAt(place.xy);
+    if (any(at != saturate(at))) return 1;
+    return terrainDepthLoad.Load(int3(at * 3072, 0)).r > place.z - 0.002 ? 1 : 0;
+}
+
+// The mean of e^-h on a way from h0 to h1.
+float meanFall(float h0, float h1) {
+    h0 = max(h0, 0), h1 = max(h1, 0);
+    float rise = h1 - h0;
+    return abs(rise) < 0.01 ? exp(-h0) : (exp(-h0) - exp(-h1)) / rise;
+}
+
+float spray(float3 at) {
+    float3 river = at - float3(1128, 372, -1366), stream = at - float3(-3381, 505, -410);
+    river.z = abs(river.z) - 70;
+    float foot = exp(-dot(river.xz, river.xz) / 2600 - max(river.y, 0) / 34);
+    float plume = exp(-dot(river.xz, river.xz) / 16000 - max(river.y, 0) / 70);
+    return foot + 0.3 * plume + exp(-dot(stream.xz, stream.xz) / 1500 - max(stream.y, 0) / 30);
+}
+
+float4 valleyMist(float3 direction, float reach, float jitter) {
+    float golden = goldenLight(),
+          amount = 0.10 + 0.75 * stormInfo.x * (1 - 0.4 * watch.w) + 0.5 * golden + 0.28 * watch.w;
+    float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
+    float3 sun = sunColour() * (0.16 + 0.3 * near * near + 0.9 * pow(near, 12)),
+           sky = ambientLight(float3(0, 1, 0)) * 0.75;
+    float end = min(reach, 8000), from = 0, through = 1;
+    float3 light = 0;
+    for (int i = 1; i <= 14; ++i) {
+        float to = end * (i / 14.0) * (i / 14.0);
+        float3 offset = direction * lerp(from, to, jitter), at = offset + localEye.xyz;
+        float inMap = localEye.w * smoothstep(12000, 11000, max(abs(at.x), abs(at.z)));
+        float2 land = valleyFloor.SampleLevel(repeatS, at.xz / 24576 + 0.5, 0).rg;
+        float floor = land.r * 2040 + 14, deep = land.g * inMap;
+        float2 heights = (localEye.y + direction.y * float2(from, to) - floor) / 40;
+        float3 drift = float3(at.x - 1.4 * eyeTime.w, at.y * 2.6, at.z - 0.6 * eyeTime.w);
+        float banks = smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
+        float thick =
+            0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) + 0.016 * spray(at) * localEye.w;
+        if (thick > 1e-6) {
+            float passed = exp(-thick * (to - from));
+            light += through * (1 - passed) * (sun * sunReaches(offset) + sky);
+            through *= passed;
+        }
+        from = to;
+    }
+    return float4(light, through);
+}
+
+// ---- The sky behind everything
 
 float4 clouds(ScreenPoint p) : SV_TARGET0 {
-    float3 direction = normalize(viewDir.xyz + p.corner.x * side.xyz + p.corner.y * top.xyz);
-    return float4(skyColour(direction) + 14 * smoothstep(0.99985, 0.99993, dot(direction, daylight.xyz)) * (1 - watch.x), 1);
+    float3 direction = normalize(viewRay(p.corner));
+    float sun = smoothstep(0.99985, 0.99993, dot(direction, daylight.xyz)) * smoothstep(0.9, 0.5, watch.x);
+    float3 colour = skyColour(direction) + 14 * sun;
+    return float4(colour * (1 + 0.03 * (ditherAt(p.position.xy) - 0.5)), 1);
 }
 
-// Light in rgb, in alpha how much of the picture behind comes through.
-float4 mist(ScreenPoint p) { return float4(0, 0, 0, 1); }
-float4 integrateMist(ScreenPoint p) : SV_TARGET0 { return mist(p); }
+// ---- Mist and clouds in front of the picture
+
+float4 mist(ScreenPoint p, float depth) {
+    float3 ray = viewRay(p.corner);
+    float stretch = length(ray);
+    float reach = depth > 0 ? viewDepth(depth) * stretch : 1e6;
+    ray /= stretch;
+    float jitter = ditherAt(p.position.xy);
+    float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
+    bool below = localEye.y < CloudBase + 200;
+    float4 front = below ? low : high, behind = below ? high : low;
+    return float4(front.rgb + front.a * behind.rgb, front.a * behind.a);
+}
+
+// Half as wide and high as the picture: each takes the depth of one of its four pixels.
+float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
+    return mist(p, frontZ.Load(int3(int2(p.position.xy) * 2, 0)).r);
+}

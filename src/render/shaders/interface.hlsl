@@ -60,6 +60,7 @@ Texture2DArray waveSlopes : register(t13);
 Texture3D houseLamp : register(t14);
 Texture2D watershed : register(t15);
 Texture2D receiverDelta : register(t16);
+Texture2D valleyFloor : register(t17);  // of each 128 m: its height / 2040, how deep it lies
 Texture2D stoneMap : register(t18);
 Texture2D slopeMap : register(t19);
 

@@ -7,28 +7,51 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
-float3 hazed(ScreenPoint p, float3 light) {
-    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    if (depth <= 0) return light;
-    float distance = 0.13 * upperSky.w / (depth * (upperSky.w - 0.13) + 0.13);
-    float3 ray = viewDir.xyz + p.corner.x * side.xyz + p.corner.y * top.xyz;
-    float3 through = exp(-distance * length(ray) * 0.00005 * float3(0.72, 1, 1.42));
-    ray = normalize(ray);
-    return light * through + skyColour(float3(ray.x, 0.035 + 0.4 * ray.y, ray.z)) * (1 - through);
+float exposure() {
+    float night = smoothstep(0.68, 1, watch.x);
+    return lerp(1, 5, night) * (1 + 0.6 * goldenLight()) * (1 + 0.25 * overcast() * (1 - watch.x));
 }
 
-float4 composed(ScreenPoint p, float4 mistLight) {
-    float3 light = hazed(p, sceneLight.Load(int3(p.position.xy, 0)).rgb) * mistLight.a + mistLight.rgb;
-    return float4(screenColour(light * lerp(1, 5, watch.x)), 1);
+// Mist is drawn half as wide and high. Around each pixel: the mist of those whose depth is like its own.
+float4 mistAround(int2 pixel, float depth) {
+    float own = viewDepth(depth);
+    int2 middle = pixel / 2, last = int2(rasterInfo.xy) / 2 - 1;
+    float4 sum = 0;
+    float weights = 0;
+    [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
+        int2 texel = clamp(middle + int2(x, y), 0, last);
+        float other = viewDepth(frontZ.Load(int3(texel * 2, 0)).r);
+        float weight = 1 / (0.015 + abs(other - own) / min(own, other));
+        sum += weight * volumeLight.Load(int3(texel, 0));
+        weights += weight;
+    }
+    return sum / weights;
+}
+
+float3 developed(float3 light, ScreenPoint p) {
+    light *= exposure() * (1 - 0.275 * dot(p.corner, p.corner) * 0.5);
+    float grey = luminance(light);
+    return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
+}
+
+float3 pictureLight(ScreenPoint p, float depth, float4 air) {
+    float3 light = sceneLight.Load(int3(p.position.xy, 0)).rgb;
+    if (depth > 0) light = throughAir(light, viewRay(p.corner) * viewDepth(depth));
+    return light * air.a + air.rgb;
 }
 
 float4 compose(ScreenPoint p) : SV_TARGET0 {
-    return composed(p, volumeLight.SampleLevel(repeatS, pictureAt(p.corner), 0));
+    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
+    return float4(developed(pictureLight(p, depth, mistAround(int2(p.position.xy), depth)), p), 1);
 }
-float4 composeExact(ScreenPoint p) : SV_TARGET0 { return composed(p, mist(p)); }
+float4 composeExact(ScreenPoint p) : SV_TARGET0 {
+    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
+    return float4(developed(pictureLight(p, depth, mist(p, depth)), p), 1);
+}
 
 float4 highView(ScreenPoint p) : SV_TARGET0 {
+    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
+    float3 land = developed(pictureLight(p, depth, mistAround(int2(p.position.xy), depth)), p);
     float4 palm = stoneMap.Load(int3(p.position.xy, 0));
-    float4 land = composed(p, volumeLight.SampleLevel(repeatS, pictureAt(p.corner), 0));
-    return float4(lerp(land.rgb, screenColour(palm.rgb), palm.a), 1);
+    return float4(lerp(land, screenColour(palm.rgb), palm.a), 1);
 }
