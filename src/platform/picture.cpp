@@ -72,21 +72,6 @@ void PngWriter::finish() {
     if (std::fclose(file) != 0) checkGraphics(-errno);
 }
 
-Picture readPng(const std::string& path) {
-    png_image header = {};
-    header.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&header, path.c_str())) throw std::runtime_error(header.message);
-    header.format = PNG_FORMAT_BGRA;
-    Picture picture;
-    picture.width = static_cast<int>(header.width);
-    picture.height = static_cast<int>(header.height);
-    picture.pixels.resize(PNG_IMAGE_SIZE(header));
-    if (!png_image_finish_read(&header, nullptr, picture.pixels.data(), 0, nullptr)) {
-        throw std::runtime_error(header.message);
-    }
-    return picture;
-}
-
 namespace {
 
 // Writes into the caller's buffer and nowhere else.

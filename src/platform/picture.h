@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
 
 // 32-bit pixels in the order blue, green, red, alpha. A failing write throws (checkGraphics).
 class PngWriter {
@@ -22,13 +21,6 @@ class PngWriter {
     struct State;
     std::unique_ptr<State> state_;
 };
-
-// Reads any PNG as blue, green, red, alpha without padding. Throws when the file is no PNG.
-struct Picture {
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;
-};
-Picture readPng(const std::string& path);
 
 // One complete JPEG file from 24-bit pixels in the order blue, green, red; quality 0 to 1.
 // Returns its size in `out`, or 0 when `capacity` is too small.

@@ -11,8 +11,8 @@
 #include <sstream>
 #include <thread>
 
+#include "../support/png_file.h"
 #include "../support/virtual_screen.h"
-#include "platform/picture.h"
 
 namespace fs = std::filesystem;
 

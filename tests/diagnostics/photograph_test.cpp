@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+#include "../support/png_file.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -34,7 +36,7 @@ TEST_F(PhotographTest, SlicesMakeTheWholePicture) {
     ASSERT_TRUE(beginPhoto(job, gpu, picture, path));
     EXPECT_EQ(job.groupRows, 96);
     EXPECT_FALSE(beginPhoto(job, gpu, picture, folder / "other.png"));  // one at a time
-    gpu.setTargets({&picture});  // the next frame draws over it
+    gpu.setTargets({&picture});                                         // the next frame draws over it
     gpu.clearColour(0, 0, 0, 0);
     gpu.submit();
     const double end = nowSeconds() + 20;

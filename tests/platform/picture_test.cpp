@@ -6,6 +6,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "../support/png_file.h"
+
 namespace {
 
 std::vector<std::uint8_t> gradient(int width, int height, int bytes) {
