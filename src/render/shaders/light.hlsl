@@ -103,6 +103,12 @@ float3 lit(float3 albedo, float3 normal, float open) {
     return albedo * (sunColour() * max(dot(normal, daylight.xyz), 0) * open + ambientLight(normal));
 }
 
+// What a smooth surface shows of the sky: `base` straight on, and `rise` more at the edge.
+float3 mirrored(float3 view, float3 normal, float base, float rise) {
+    float edge = 1 - saturate(-dot(view, normal)), edge2 = edge * edge;
+    return (base + rise * edge2 * edge2 * edge) * skyColour(reflect(view, normal));
+}
+
 float3 linearColour(float3 colour) { return pow(colour, 2.2); }
 
 // A frame without atmosphere goes straight to the screen.
