@@ -56,7 +56,7 @@ Texture2D conditions : register(t9);
 Texture2D riverChart : register(t10);
 Texture2DArray leafMap : register(t11);
 Texture2DArray garden : register(t12);
-Texture2DArray waveSlopes : register(t13);
+Texture2D waveSlopes : register(t13);
 Texture3D houseLamp : register(t14);
 Texture2D watershed : register(t15);
 Texture2D receiverDelta : register(t16);
