@@ -177,9 +177,9 @@ float3 earthColour(Spot s, float pebbles) {
 }
 
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
-void addBanks(inout Ground ground, Spot s, float4 channels, float level) {
+void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float ragged = 0.22 * (noiseAt(s.place.xz / 5.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.3) - 0.5);
-    float shore = channels.g * smoothstep(0.3, 0.55, level) + ragged * drawable(2, s.pixel);
+    float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.66, 0.84, shore), pebbles = smoothstep(0.86, 0.95, shore);
     float road = 0;
     if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
@@ -252,11 +252,12 @@ float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) 
     Ground ground = groundAt(s, normal, channels, pixel);
     float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
-    float3 light = ground.albedo * (sunColour() * facing * open + ambientLight(ground.normal) * ground.occlusion);
+    float3 light = ground.albedo * (sunColour() * facing * open + ambientLight(ground.normal) * ground.occlusion +
+                                    lampLight(offset, ground.normal));
     if (ground.wet > 0) {
         float3 view = normalize(offset);
         float film = ground.wet * lerp(0.16, 0.05, ground.plants) * ground.occlusion;
-        light += film * mirrored(view, ground.normal, 0.03, 0.6);
+        light += film * mirrorShare(view, ground.normal, 0.03, 0.6) * surroundings(reflect(view, ground.normal));
     }
     return light;
 }
@@ -276,17 +277,12 @@ StoneRecord stoneField(GroundPoint p) {
     return o;
 }
 
-float3 offsetAt(ScreenPoint p) {
-    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    float distance = 0.13 * upperSky.w / (depth * (upperSky.w - 0.13) + 0.13);
-    return (viewDir.xyz + p.corner.x * side.xyz + p.corner.y * top.xyz) * distance;
-}
-
 float4 storedStoneLight(ScreenPoint p) {
     int3 texel = int3(p.position.xy, 0);
     float4 slope = slopeMap.Load(texel);
     if (slope.w < 0) discard;
-    return float4(groundLight(offsetAt(p), normalize(slope.xyz), stoneMap.Load(texel), p.position.xy), 1);
+    float3 offset = viewRay(p.corner) * viewDepth(frontZ.Load(texel).r);
+    return float4(groundLight(offset, normalize(slope.xyz), stoneMap.Load(texel), p.position.xy), 1);
 }
 
 float4 lightStone(ScreenPoint p) : SV_Target0 { return storedStoneLight(p); }

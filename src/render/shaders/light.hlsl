@@ -99,14 +99,78 @@ float sunlight(float3 offset, float3 normal, float2 pixel) {
     return open > 0 ? open * nearShade(offset, normal, pixel) * cloudShadow(offset) : 0;
 }
 
-float3 lit(float3 albedo, float3 normal, float open) {
-    return albedo * (sunColour() * max(dot(normal, daylight.xyz), 0) * open + ambientLight(normal));
+// ---- Lamps
+
+// In the hall's frame, and in the world beside the landing of Reed Bend.
+static const float3 HallLamps[5] = {float3(-3.55, 7.17, -5.29), float3(3.55, 7.17, -5.29),
+                                    float3(-3.55, 7.17, 0.52), float3(3.55, 7.17, 0.52), float3(0, 2, -1)};
+static const float3 GhatLamps[5] = {float3(2400.04, 124.05, -1414.08), float3(2401.57, 123.73, -1418.71),
+                                    float3(2398.68, 123.73, -1417.64), float3(2407.62, 124.37, -1410.16),
+                                    float3(2405.44, 124.37, -1416.03)};
+static const float3 LampColour = float3(1, 0.5, 0.17);
+
+float lampsLit() { return smoothstep(0.08, 0.65, watch.x); }
+
+float lampAt(float3 way, float3 normal) {
+    float distance2 = dot(way, way);
+    return max(0.3 + 0.7 * dot(way, normal) * rsqrt(distance2), 0) / (0.3 + distance2);
 }
 
-// What a smooth surface shows of the sky: `base` straight on, and `rise` more at the edge.
-float3 mirrored(float3 view, float3 normal, float base, float rise) {
+float3 inHallFrame(float3 v) {
+    return float3(v.x * lanterns.y - v.z * lanterns.x, v.y, v.x * lanterns.x + v.z * lanterns.y);
+}
+
+// The warm pools of light around the hall and the landing.
+float3 lampLight(float3 offset, float3 normal) {
+    float lit = lampsLit(), sum = 0;
+    if (lit <= 0) return 0;
+    float3 fromHall = inHallFrame(offset - craft.xyz), turned = inHallFrame(normal);
+    if (dot(fromHall, fromHall) < 90 * 90)
+        for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);
+    float3 place = eyeTime.xyz + offset;
+    float3 fromGhat = place - GhatLamps[0];
+    if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
+        for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
+    return LampColour * lit * sum;
+}
+
+// ---- Surfaces
+
+struct Surface {
+    float3 albedo, normal;
+    float occlusion;     // share of the sky that it sees
+    float coat;          // weight of the smooth layer on top, 0 for none
+    float gloss;         // how small its highlights are
+    float3 metal;        // colour of what a metal mirrors; black for anything else
+    float3 glow, lamps;  // own light; lamps that shine on it
+};
+
+Surface plainSurface(float3 albedo, float3 normal) {
+    Surface s = {albedo, normal, 1, 0, 30, float3(0, 0, 0), float3(0, 0, 0), float3(0, 0, 0)};
+    return s;
+}
+
+// What lies around in a direction: the sky, or the ground below.
+float3 surroundings(float3 direction) {
+    return lerp(skyColour(direction), 0.16 * ambientLight(float3(0, 1, 0)) + 0.05 * sunColour(),
+                smoothstep(0.06, -0.25, direction.y));
+}
+
+// `base` straight on, and `rise` more at the edge.
+float mirrorShare(float3 view, float3 normal, float base, float rise) {
     float edge = 1 - saturate(-dot(view, normal)), edge2 = edge * edge;
-    return (base + rise * edge2 * edge2 * edge) * skyColour(reflect(view, normal));
+    return base + rise * edge2 * edge2 * edge;
+}
+
+float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
+    float facing = max(dot(s.normal, daylight.xyz), 0);
+    float3 sun = facing > 0 ? sunColour() * sunlight(offset, s.normal, pixel) : 0;
+    float3 light = s.albedo * (sun * facing + ambientLight(s.normal) * s.occlusion + s.lamps) + s.glow;
+    if (s.coat <= 0) return light;
+    float3 view = normalize(offset), mirror = reflect(view, s.normal);
+    float highlight = pow(saturate(dot(mirror, daylight.xyz)), s.gloss) * (0.3 + 0.02 * s.gloss);
+    float3 shown = (surroundings(mirror) + 1.5 * s.lamps) * s.occlusion + sun * highlight;
+    return light + shown * (any(s.metal > 0) ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
 }
 
 float3 linearColour(float3 colour) { return pow(colour, 2.2); }

@@ -11,5 +11,5 @@ PalmPoint finger(MeshPoint v) {
 }
 
 float4 palmLight(PalmPoint p) : SV_TARGET0 {
-    return float4(lit(float3(0.42, 0.32, 0.24), normalize(p.normal), 1), upperSky.y);
+    return float4(float3(0.42, 0.32, 0.24) * (sunColour() * max(dot(normalize(p.normal), daylight.xyz), 0) + ambientLight(normalize(p.normal))), upperSky.y);
 }
