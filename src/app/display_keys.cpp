@@ -1,16 +1,9 @@
 #include <ostream>
-#include <stdexcept>
 
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
 
-void choosePreset(Game& game, int width, int height, bool native, bool high) {
-    if (game.window && !game.window->fillScreen())
-        throw std::runtime_error("Could not fill the primary display.");
-    applyDisplayPreset(game.renderer, width, height, native, high);
-}
-
-void handleDisplayKeys(Game& game, Frame& frame) {
+void handleDisplayKeys(Game& game, LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     Renderer& renderer = game.renderer;
     const Screen screen = primaryScreen();
@@ -37,7 +30,7 @@ void handleDisplayKeys(Game& game, Frame& frame) {
              << " requested=" << request.width << " sensor_valid=" << game.guard.sensorValid
              << " temperature_dC=" << game.guard.temperature << " reason=" << text << std::endl;
     if (request.width != 0) {
-        choosePreset(game, request.width, request.height, request.native, game.displayMode.highOn);
+        applyDisplayPreset(renderer, request.width, request.height, request.native, game.displayMode.highOn);
         game.loop.modeFrameLines = 0;
         game.frameTimes = {};
     }
@@ -58,7 +51,7 @@ void offerNative(Game& game) {
 
 }  // namespace
 
-void countDisplayFrames(Game& game, const Frame& frame, double wallSeconds) {
+void countDisplayFrames(Game& game, const LoopFrame& frame, double wallSeconds) {
     ModeControllerState& mode = game.displayMode;
     const int width = game.renderer.width;
     const bool elevated = width > 1920 || mode.nativeOn || mode.highOn;

@@ -3,7 +3,7 @@
 namespace {
 
 // The status line: a running trial of the screen's own size goes before any message.
-std::string noteLine(const Game& game, const Frame& frame) {
+std::string noteLine(const Game& game, const LoopFrame& frame) {
     const FrameLoopState& loop = game.loop;
     const double deadline = game.displayMode.trialDeadline;
     if (deadline != 0)
@@ -23,7 +23,7 @@ ReadoutLines performanceOverlay(const Game& game, const std::string& note) {
         note);
 }
 
-void drawJourneyReadout(Game& game, const Frame& frame) {
+void drawJourneyReadout(Game& game, const LoopFrame& frame) {
     const FrameLoopState& loop = game.loop;
     const std::string note = noteLine(game, frame);
     ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.width,
@@ -42,7 +42,7 @@ void drawStudyReadout(Game& game, const JourneyState& shown, bool help, bool hid
 
 }  // namespace
 
-void drawFrameReadout(Game& game, const Frame& frame, const JourneyState& shown) {
+void drawFrameReadout(Game& game, const LoopFrame& frame, const JourneyState& shown) {
     const RunOptions& options = game.options;
     if (!options.study || (options.blind && game.loop.studyIndex == 0)) drawJourneyReadout(game, frame);
     if (options.mode == "preview" && options.runId.starts_with("dial-"))

@@ -24,7 +24,7 @@ bool interruptsTake(const Game& game, const KeyFlags& pressed) {
     return !game.loop.ready || game.renderer.width != 1920 || game.keys.quitRequested;
 }
 
-void endTakeWhenDue(Game& game, const Frame& frame, bool interrupted) {
+void endTakeWhenDue(Game& game, const LoopFrame& frame, bool interrupted) {
     const bool focus = game.keys.windowFocus;
     if (focus && !interrupted && !frame.keys.pressed[Key::F10]) return;
     endMovieTake(game.take, *game.renderer.gpu, frame.pumped,
@@ -35,7 +35,7 @@ void endTakeWhenDue(Game& game, const Frame& frame, bool interrupted) {
         showStatusMessage(game.loop, focus ? "Recording stopped" : "Recording stopped on focus change");
 }
 
-void handleMovieTake(Game& game, const Frame& frame) {
+void handleMovieTake(Game& game, const LoopFrame& frame) {
     const RunOptions& options = game.options;
     const bool interrupted = interruptsTake(game, frame.keys.pressed);
     if (game.take.recording) return endTakeWhenDue(game, frame, interrupted);
@@ -102,7 +102,7 @@ void returnToTheRiver(Game& game) {
 
 }  // namespace
 
-void handleFunctionKeys(Game& game, Frame& frame) {
+void handleFunctionKeys(Game& game, LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     if (pressed[Key::F11] && game.options.play) toggleFlightLog(game);
     handleMovieTake(game, frame);
@@ -113,7 +113,7 @@ void handleFunctionKeys(Game& game, Frame& frame) {
     if (game.options.play) handleDisplayKeys(game, frame);
 }
 
-void loadOnRequest(Game& game, Frame& frame) {
+void loadOnRequest(Game& game, LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     std::uint32_t& keyCode = game.renderer.stageTimes.keyCode;
     if (pressed[Key::F8] && game.options.play) {
@@ -130,7 +130,7 @@ void loadOnRequest(Game& game, Frame& frame) {
     markFrameStage(game.renderer.stageTimes, StageRestore);
 }
 
-void saveOnRequest(Game& game, Frame& frame) {
+void saveOnRequest(Game& game, LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     if (!pressed[Key::F5] || game.options.bench) return;
     if (pressed[Key::F7] || pressed[Key::F8] || pressed[Key::F9]) return;
@@ -138,7 +138,7 @@ void saveOnRequest(Game& game, Frame& frame) {
     report(game, saveJourney(game.journey, manualSavePath(game.options)));
 }
 
-void photographOnRequest(Game& game, Frame& frame) {
+void photographOnRequest(Game& game, LoopFrame& frame) {
     if (!frame.keys.pressed[Key::F12] || !frame.draw || game.options.bench) return;
     const std::string path = game.options.baseName + "-" + std::to_string(processId()) + "-" +
                              std::to_string(game.loop.frame) + ".png";

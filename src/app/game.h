@@ -54,7 +54,7 @@ struct FrameLoopState {
 };
 
 // One frame on its way through the loop.
-struct Frame {
+struct LoopFrame {
     FrameFacts facts;
     double pumped = 0;  // steady clock: after the events
     KeySet keys;        // of persons and scripts together
@@ -112,9 +112,6 @@ void finishGame(Game& game, ClipReceipt& receipt);
 void showLoadingScreen(Game& game, const char* text, bool first);
 
 void showStatusMessage(FrameLoopState& loop, const std::string& text);  // for two seconds
-
-// Covers the screen, or sizes a hidden picture; height 0 gives nine sixteenths of the width.
-void choosePreset(Game& game, int width, int height, bool native, bool high);
 
 // After a jump of the player: the loop holds the journey until the world round the new place has settled.
 void restartStreaming(Game& game);

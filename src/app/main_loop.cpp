@@ -10,6 +10,7 @@
 #include "journey/tick.h"
 #include "render/study_checks.h"
 #include "world/terrain/surface.h"
+#include "world/terrain/tile_plan.h"
 #include "world/weather/sky_light.h"
 
 namespace {
@@ -21,7 +22,7 @@ void markFullScreen(Game& game) {
 }
 
 // Waits for the display, hears the player and measures the frame.
-void beginFrame(Game& game, Frame& frame) {
+void beginFrame(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     game.renderer.stageTimes = {};
     const std::uint32_t expiredBefore = game.renderer.displayWaitsExpired;
@@ -40,7 +41,7 @@ void beginFrame(Game& game, Frame& frame) {
 }
 
 // Scripts press keys as a person does. False at the end of the bench route.
-bool readKeys(Game& game, Frame& frame) {
+bool readKeys(Game& game, LoopFrame& frame) {
     KeyState& keys = game.keys;
     if (game.loop.ready && game.options.bench && !feedTimedTestKeys(game.route, keys.scripted)) {
         if (game.route.entriesRead == 0) throw std::runtime_error("Missing split-route.txt");
@@ -57,15 +58,16 @@ bool readKeys(Game& game, Frame& frame) {
 }
 
 // Stages are timed while the flight log runs.
-void startStageTimes(Game& game, const Frame& frame) {
+void startStageTimes(Game& game, const LoopFrame& frame) {
     if (game.flightLog.active) game.renderer.stageTimes.lastMark = frame.facts.waitEnd;
     markFrameStage(game.renderer.stageTimes, StageInput);
 }
 
-void readControls(Game& game, Frame& frame) {
+void readControls(Game& game, LoopFrame& frame) {
     KeyState& keys = game.keys;
-    // A bench run flies its route and nothing else, whatever lies on the keyboard.
+    // A bench run flies its route and nothing else, whatever a person does with keys and mouse.
     const KeySet& steering = game.options.bench ? keys.scripted : frame.keys;
+    if (game.options.bench) keys.mouseDxSum = keys.mouseDySum = 0;
     frame.control = buildControlInput(game.journey, frame.facts.dt, steering.held, steering.pressed,
                                       keys.mouseDxSum, keys.mouseDySum);
     frame.actPressed = frame.control.pressedE;
@@ -73,7 +75,7 @@ void readControls(Game& game, Frame& frame) {
     markFrameStage(game.renderer.stageTimes, StageControls);
 }
 
-void stepTheJourney(Game& game, Frame& frame) {
+void stepTheJourney(Game& game, LoopFrame& frame) {
     const Vec3 before = game.journey.playerPos;
     tickJourney(game.journey, frame.control, frame.facts.dt);
     markFrameStage(game.renderer.stageTimes, StageSim);
@@ -91,7 +93,7 @@ void stepTheJourney(Game& game, Frame& frame) {
     }
 }
 
-void placeCamera(Game& game, Frame& frame) {
+void placeCamera(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageSave);
     frame.pose = computeViewPose(game.journey);
     frame.lightTime = game.journey.watch;
@@ -105,7 +107,7 @@ void placeCamera(Game& game, Frame& frame) {
 }
 
 // While the shadows of a new region are drawn, the tiles of the valley's middle are what is needed.
-void streamWorld(Game& game, Frame& frame) {
+void streamWorld(Game& game, LoopFrame& frame) {
     Renderer& renderer = game.renderer;
     frame.regionMoved = frame.staticView && shadowRegionChanged(renderer, frame.pose.eye);
     markFrameStage(renderer.stageTimes, StageCamera);
@@ -118,7 +120,7 @@ void streamWorld(Game& game, Frame& frame) {
     markFrameStage(renderer.stageTimes, StageStream);
 }
 
-void drawShadowsAndSettle(Game& game, Frame& frame) {
+void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     if ((loop.settled > 0 || !frame.staticView) &&
         !drawTerrainShadowPatches(game.renderer, frame.pose.eye, frame.staticView))
@@ -145,11 +147,11 @@ void checkFooting(Game& game) {
     const Vec3 player = game.journey.playerPos;
     const double top = topSurfaceHeightAt(player);
     if (!std::isfinite(top) || top - 0.005 > player.y) ++game.loop.collisionFailures;
-    if (!detailedTileUnder(game.renderer, player)) ++game.loop.underfootLate;
+    if (groundDetail(game.renderer, tileKeyAt(player)) < 48) ++game.loop.underfootLate;
 }
 
 // A hot graphics card presents every second, third or fourth refresh only.
-void chooseCadence(Game& game, const Frame& frame) {
+void chooseCadence(Game& game, const LoopFrame& frame) {
     const ResourceGuard& guard = game.guard;
     FrameLoopState& loop = game.loop;
     if (frame.draw && game.options.play && guard.sensorValid) {
@@ -168,7 +170,7 @@ void chooseCadence(Game& game, const Frame& frame) {
     markFrameStage(game.renderer.stageTimes, StageChecks);
 }
 
-void drawFrame(Game& game, Frame& frame) {
+void drawFrame(Game& game, LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     if (frame.draw) {
         if (game.options.profile) beginStudySample(game, frame);
@@ -182,7 +184,7 @@ void drawFrame(Game& game, Frame& frame) {
     markFrameStage(times, StageLabels);
 }
 
-void noteFacts(const Game& game, Frame& frame) {
+void noteFacts(const Game& game, LoopFrame& frame) {
     const Renderer& renderer = game.renderer;
     FrameFacts& facts = frame.facts;
     facts.ready = game.loop.ready;
@@ -203,7 +205,7 @@ void noteFacts(const Game& game, Frame& frame) {
     facts.underfootLate = game.loop.underfootLate;
 }
 
-void takePictures(Game& game, Frame& frame) {
+void takePictures(Game& game, LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     noteFacts(game, frame);
     if (!game.options.study && frame.draw && !game.loop.firstPresentDone) {
@@ -223,35 +225,48 @@ void takePictures(Game& game, Frame& frame) {
     markFrameStage(times, StageCapture);
 }
 
-void logOwnership(const Game& game, const Frame& frame) {
+// Nothing tells what lies over a window's lower edge; the window with the keyboard is on top.
+bool isWindowBottomVisible(const Game& game) { return game.window->isVisible() && game.inFront(); }
+
+void logOwnership(const Game& game, const LoopFrame& frame) {
     const bool due = game.loop.frame % 120 == 0 || game.keys.quitRequested;
     if (game.options.preview || !frame.draw || !due) return;
     runLog() << "ownership frame=" << game.loop.frame << " active=" << game.keys.windowFocus
              << " foreground=" << game.inFront() << " visible=" << game.window->isVisible()
-             << " dial_centre=" << game.window->isVisible() << std::endl;
+             << " dial_centre=" << isWindowBottomVisible(game) << std::endl;
 }
 
-void noteSlowOpening(Game& game, const Frame& frame) {
+void noteSlowOpening(Game& game, const LoopFrame& frame) {
     const double noted = nowSeconds(), wall = noted - frame.facts.start;
     if (!game.options.play || !frame.draw || game.loop.worldSeconds >= 2 || wall <= 0.0333) return;
     noteOpeningHitch(game.earlyFrames, frame.facts, wall);
     game.renderer.stageTimes.openingNote = static_cast<float>(millisSince(noted));
 }
 
-void writeTelemetry(Game& game, Frame& frame) {
+void writeTelemetry(Game& game, LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     if (times.lastMark != 0) times.lastMark = frame.facts.presentEnd;
     markFrameStage(times, StageAfter);
     checkResourceGuard(game.guard, false);
     markFrameStage(times, StageHealth);
     if (!game.flightLog.active) return;
-    recordFlightSample(game.flightLog, frame.facts, game.journey, frame.pose, frame.lightTime,
-                       game.take.recording, game.photo.pending());
+    const ModeControllerState& mode = game.displayMode;
+    recordFlightSample(
+        game.flightLog, game.guard, frame.facts,
+        {.journey = game.journey,
+         .pose = frame.pose,
+         .lightTime = frame.lightTime,
+         .takeRecording = game.take.recording,
+         .photoPending = game.photo.pending(),
+         .stableFrames = mode.stableFrames,
+         .presetLocked = mode.locked,
+         .trialDeadline = mode.trialDeadline,
+         .groundDetail = [&](const TileKey& key) { return groundDetail(game.renderer, key); }});
     markFrameStage(times, StageJournal);
-    appendFrameJournalRecord(game.flightLog, frame.facts, game.journey, times);
+    appendFrameJournalRecord(game.flightLog.journal, game.guard, frame.facts, game.journey, times);
 }
 
-void logPose(Game& game, const Frame& frame) {
+void logPose(Game& game, const LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     bool due = frame.actPressed || game.keys.quitRequested;
     if (game.options.live || game.options.bench) {
@@ -261,7 +276,7 @@ void logPose(Game& game, const Frame& frame) {
     if (due) logPoseLine(game.journey, frame.facts);
 }
 
-void endFrame(Game& game, Frame& frame) {
+void endFrame(Game& game, LoopFrame& frame) {
     logOwnership(game, frame);
     noteSlowOpening(game, frame);
     writeTelemetry(game, frame);
@@ -289,7 +304,7 @@ double frameSeconds(bool bench, double measured) {
 
 void runMainLoop(Game& game) {
     while (!game.keys.quitRequested) {
-        Frame frame;
+        LoopFrame frame;
         beginFrame(game, frame);
         if (!readKeys(game, frame)) return;
         handleFunctionKeys(game, frame);

@@ -7,7 +7,7 @@
 
 namespace {
 
-void presentDrawnFrame(Game& game, Frame& frame) {
+void presentDrawnFrame(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     presentFrame(game.renderer, loop.syncInterval);
     if (!game.renderer.presentPosted) pauseSeconds(1.0 / 60);  // nothing else paces a hidden window
@@ -21,7 +21,7 @@ void presentDrawnFrame(Game& game, Frame& frame) {
 }
 
 // The bar of the loading card follows the tiles, in steps that can be seen and never backwards.
-void advanceLoadingBar(Game& game, const Frame& frame) {
+void advanceLoadingBar(Game& game, const LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     Renderer& renderer = game.renderer;
     if (!game.options.play || loop.firstPresentDone || loop.barsShown >= 30 || renderer.plannedTiles == 0)
@@ -46,7 +46,7 @@ void restWhileLoading(FrameStageTimes& times) {
 
 }  // namespace
 
-void showFrame(Game& game, Frame& frame) {
+void showFrame(Game& game, LoopFrame& frame) {
     frame.facts.workEnd = frame.facts.presentEnd = nowSeconds();
     if (!frame.draw) {
         advanceLoadingBar(game, frame);

@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "foundation/run_log.h"
 #include "platform/gpu.h"
+#include "world/terrain/tile_workers.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ void writeStreamingSummary(const Game& game) {
              << " transfer_saved_bytes=" << n.indexBytesSaved << std::endl;
     runLog() << "terrain plans=" << n.plans << " peak_upload_bytes=" << n.peakUploadBytes
              << " max_staged_bytes=" << n.maxStagedBytes << " staged_tiles=" << n.stagedTiles << std::endl;
-    runLog() << "workers=2 peak_pending=" << n.peakPending
+    runLog() << "workers=" << TileWorkerCount << " peak_pending=" << n.peakPending
              << " device_losses=0 collision_failures=" << game.loop.collisionFailures
              << " underfoot_mesh_late=" << game.loop.underfootLate << " evictions=" << n.evictions
              << std::endl;
@@ -59,7 +60,7 @@ void finishGame(Game& game, ClipReceipt& receipt) {
         runLog() << "loading_progress frames=" << game.loop.barsShown << " last=" << game.loop.barValue
                  << std::endl;
     endFlightLog(game.flightLog);
-    writeFrameJournal(game.flightLog);
+    writeFrameJournal(game.flightLog.journal);
     if (options.bench) writeBenchReport(game.bench, *game.renderer.gpu, options.baseName);
     if (options.profile) writeProfileReport(game.profile, *game.renderer.gpu, options.baseName);
     writeRenderSummary(game);
@@ -78,7 +79,7 @@ Game::~Game() {
     bench = {};
     profile = {};
     endFlightLog(flightLog);
-    writeFrameJournal(flightLog);
+    writeFrameJournal(flightLog.journal);
     closeMovieTake(take);
     releaseGpu(guard);
     destroySceneRenderer(renderer);

@@ -29,7 +29,7 @@ void openRenderer(Game& game) {
     const bool high =
         options.play && renderer.dedicatedAdapter && gpuHasThermalHeadroom(game.guard, nowSeconds());
     const bool small = options.preview && !options.lab && !options.runId.starts_with("hd-");
-    choosePreset(game, small ? 1280 : 1920, 0, false, high);
+    applyDisplayPreset(renderer, small ? 1280 : 1920, 0, false, high);
     game.displayMode.highOn = high;  // or F2 would find nothing to leave
 }
 

@@ -12,7 +12,7 @@ namespace {
 constexpr int ProfileFrames = 48;  // timed of each study
 
 std::string photographPath(const Game& game, const StudyRecord& study) {
-    if (!game.options.preview || game.options.profile || !game.options.runId.starts_with("glass-"))
+    if (game.options.mode != "preview" || !game.options.runId.starts_with("glass-"))
         return game.options.baseName + "-" + study.name + ".png";
     std::filesystem::create_directories("evidence-dq/glass");
     return "evidence-dq/glass/frame-" + std::to_string(game.loop.studyIndex % 16) + ".png";
@@ -38,7 +38,7 @@ void logLens(const Game& game, const StudyRecord& study) {
              << " atmosphere=" << !atmosphereOff << std::endl;
 }
 
-void photographStudy(Game& game, const Frame& frame) {
+void photographStudy(Game& game, const LoopFrame& frame) {
     const StudyRecord& study = *frame.study;
     const auto [eye, dir, roll, fov] = study.pose;
     const std::string path = photographPath(game, study);
@@ -61,7 +61,7 @@ bool countProfileFrame(Game& game, const StudyRecord& study) {
 
 }  // namespace
 
-void showCurrentStudy(Game& game, Frame& frame) {
+void showCurrentStudy(Game& game, LoopFrame& frame) {
     frame.study = &game.studies[game.loop.studyIndex];
     frame.pose = frame.study->pose;
     frame.lightTime = frame.study->time;
@@ -69,12 +69,12 @@ void showCurrentStudy(Game& game, Frame& frame) {
     atmosphereOff = studyLightKind == 1 || studyLightKind == 2 || studyLightKind == 8 || studyLightKind == 10;
 }
 
-void beginStudySample(Game& game, const Frame& frame) {
+void beginStudySample(Game& game, const LoopFrame& frame) {
     beginProfileSample(game.profile, *game.renderer.gpu, frame.study->name, game.loop.frame,
                        game.loop.profileFrames);
 }
 
-void finishStudyFrame(Game& game, Frame& frame) {
+void finishStudyFrame(Game& game, LoopFrame& frame) {
     if (game.options.profile) {
         if (!countProfileFrame(game, *frame.study)) return;
     } else {

@@ -1,21 +1,47 @@
-// The flight log, 25 rows a second, and the frame journal, a row for each frame while the log runs.
+// The flight log: 25 rows a second of where the player and the hall are and how the world around them does.
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
 
 #include "camera/view_pose.h"
 #include "diagnostics/frame_facts.h"
-#include "diagnostics/frame_stages.h"
+#include "diagnostics/frame_journal.h"
+#include "diagnostics/line_writer.h"
+#include "world/terrain/tile_plan.h"
 
 struct FlightLogRecorder {
     bool active = false;
     bool openedOnce = false;  // a run keeps one flight log at most
+    double nextRow = 0;       // steady clock, seconds
+    int rows = 0;
+    LineWriter writer;
+
+    // Ground that the player has stood on in full detail; true once it has left the graphics card
+    std::map<TileKey, bool> trodden;
+    int retired = 0, revisited = 0;
+
+    FrameJournal journal;
 };
 
-bool openFlightLog(FlightLogRecorder& recorder, const std::string& baseName);  // false: not possible (again)
-void recordFlightSample(FlightLogRecorder& recorder, const FrameFacts& facts, const JourneyState& journey,
-                        const CameraPose& pose, double lightTime, bool takeRecording, bool photoPending);
-void appendFrameJournalRecord(FlightLogRecorder& recorder, const FrameFacts& facts,
-                              const JourneyState& journey, const FrameStageTimes& times);
+// What a row is made of besides the frame's facts.
+struct FlightMoment {
+    const JourneyState& journey;
+    const CameraPose& pose;
+    double lightTime;
+    bool takeRecording, photoPending;
+    // The display keys
+    int stableFrames;
+    bool presetLocked;
+    double trialDeadline;
+    // Segments of a 256 m tile of ground: 0 while it is not drawn, -1 when it is not there
+    std::function<int(const TileKey&)> groundDetail;
+};
+
+// Names and opens the log, and the journal beside it. False when that is not possible (again).
+bool openFlightLog(FlightLogRecorder& recorder, const std::string& baseName);
+// Once a frame. Stops the run when the disk falls behind.
+void recordFlightSample(FlightLogRecorder& recorder, ResourceGuard& guard, const FrameFacts& facts,
+                        const FlightMoment& moment);
 void endFlightLog(FlightLogRecorder& recorder);
-void writeFrameJournal(FlightLogRecorder& recorder);  // at the end of the run

@@ -17,7 +17,8 @@ void writeLoads(ProfileRecord& profile, Gpu& gpu, const std::string& path) {
         PipelineStatistics n;
         if (!gpu.readStatistics(load.query, n)) continue;
         file << load.view << "," << SceneStageNames[load.stage] << "," << n.vertices << "," << n.primitives
-             << "," << n.vertexRuns << "," << n.clipInput << "," << n.clipOutput << "," << n.pixelRuns << "\n";
+             << "," << n.vertexRuns << "," << n.clipInput << "," << n.clipOutput << "," << n.pixelRuns
+             << "\n";
     }
 }
 

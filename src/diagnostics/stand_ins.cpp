@@ -1,19 +1,7 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "diagnostics/flight_log.h"
 #include "diagnostics/movie_take.h"
 #include "diagnostics/present_history.h"
 #include "diagnostics/reports.h"
-
-bool openFlightLog(FlightLogRecorder& recorder, const std::string&) {
-    if (recorder.openedOnce) return false;
-    return recorder.active = recorder.openedOnce = true;
-}
-void recordFlightSample(FlightLogRecorder&, const FrameFacts&, const JourneyState&, const CameraPose&, double,
-                        bool, bool) {}
-void appendFrameJournalRecord(FlightLogRecorder&, const FrameFacts&, const JourneyState&,
-                              const FrameStageTimes&) {}
-void endFlightLog(FlightLogRecorder& recorder) { recorder.active = false; }
-void writeFrameJournal(FlightLogRecorder&) {}
 
 void noteOpeningHitch(EarlyFrameMonitor&, const FrameFacts&, double) {}
 void recordArrivalPresent(EarlyFrameMonitor&, const FrameFacts&) {}
@@ -22,7 +10,6 @@ void updateFrameTimeStats(FrameTimeStats&, bool, double) {}
 void logPoseLine(const JourneyState&, const FrameFacts&) {}
 
 void writeBenchReport(BenchRecord&, Gpu&, const std::string&) {}
-
 
 bool beginMovieTake(MovieTake&, Gpu&, const std::string&) { return false; }
 void captureTakeFrame(MovieTake&, Gpu&, const FrameFacts&, double) {}

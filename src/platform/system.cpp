@@ -90,7 +90,8 @@ bool readProcessFigures(ProcessFigures& figures) {
     figures = {};
     return addFigure(text, "VmHWM:", figures.peakWorkingSet) &&
            addFigure(text, "RssAnon:", figures.privateUsage) &&
-           addFigure(text, "VmSwap:", figures.privateUsage);
+           addFigure(text, "VmSwap:", figures.privateUsage) &&
+           addFigure(text, "VmRSS:", figures.workingSet);
 }
 
 bool readFreeDisk(const char* folder, std::uint64_t& bytes) {

@@ -30,6 +30,7 @@ bool readMemoryFigures(MemoryFigures& figures);
 struct ProcessFigures {
     std::uint64_t peakWorkingSet = 0;  // most physical memory so far
     std::uint64_t privateUsage = 0;    // memory that is this process's alone, in memory or swapped out
+    std::uint64_t workingSet = 0;      // physical memory now
 };
 bool readProcessFigures(ProcessFigures& figures);
 

@@ -16,6 +16,7 @@ struct ProfileRecord;  // diagnostics/reports.h
 struct ReadoutLines;   // readout/
 struct ResourceGuard;  // diagnostics/guard/
 struct Scene;          // render/scene.h: targets, programs, textures and meshes
+struct TileKey;        // world/terrain/tile_plan.h
 class Window;          // platform/window.h
 
 // Totals of a run, written to the run log at its end.
@@ -103,8 +104,8 @@ void waitForFrameLatency(Renderer& renderer);
 bool shadowRegionChanged(const Renderer& renderer, Vec3 eye);
 void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity);
 std::size_t pendingStreamJobs(const Renderer& renderer);
-// The 256 m tile under the point is drawn with 48 segments or more.
-bool detailedTileUnder(const Renderer& renderer, Vec3 point);
+// Segments of a 256 m tile of ground: 0 while it is not drawn, -1 when it is not on the graphics card.
+int groundDetail(const Renderer& renderer, const TileKey& key);
 // False while a map that the frame needs is not complete.
 bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView);
 void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,

@@ -242,8 +242,9 @@ std::size_t pendingStreamJobs(const Renderer& renderer) {
     return pendingStreamJobs(renderer.scene->stream.pool);
 }
 
-bool detailedTileUnder(const Renderer& renderer, Vec3 point) {
+int groundDetail(const Renderer& renderer, const TileKey& key) {
     const auto& resident = renderer.scene->stream.resident;
-    const auto tile = resident.find(tileKeyAt(point));
-    return tile != resident.end() && tile->second.draw.drawn && tile->second.segments >= 48;
+    const auto tile = resident.find(key);
+    if (tile == resident.end()) return -1;
+    return tile->second.draw.drawn ? tile->second.segments : 0;
 }

@@ -54,7 +54,7 @@ TEST_F(TileStreaming, KeepsTheGroundUnderAFastViewer) {
     for (double travelled = 0; travelled < 3000; travelled = 157 * (nowSeconds() - departure)) {
         const Vec3 position = start + velocity * (travelled / 157);
         longest = std::max(longest, streamFrame(position, velocity));
-        if (!detailedTileUnder(renderer, position)) ++missing;
+        if (groundDetail(renderer, tileKeyAt(position)) < 48) ++missing;
         ++frames;
         pauseSeconds(1.0 / 60);
     }

@@ -75,8 +75,8 @@ void drawTileVegetation(Frame& frame, LeafMode mode);
 enum class Variant { Colour, Shadow };
 void drawHall(Frame& frame, Variant variant);
 void drawGhat(Frame& frame, Variant variant);
-void drawSites(Frame& frame, double reach, Variant variant);       // and their swinging bells
-void drawSiteLeaves(Frame& frame, double reach, Variant variant);  //
+void drawSites(Frame& frame, double reach, Variant variant);  // and their swinging bells
+void drawSiteLeaves(Frame& frame, double reach, Variant variant);
 void drawMovingThings(Frame& frame);
 void drawWeatherParticles(Frame& frame);
 

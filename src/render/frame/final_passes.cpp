@@ -25,13 +25,10 @@ void prepareHighSky(Frame& frame) {
 void drawFirmament(Frame& frame) {
     if (!frame.firmamentHigh) return;
     Gpu& gpu = frame.gpu;
-    const GpuMesh& mesh = frame.scene.meshes.firmament;
     gpu.setDepth(DepthMode::GreaterEqual);
     gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
     gpu.setCull(CullMode::Back);
-    setModel(gpu, IdentityMatrix);
-    bindMesh(gpu, mesh);
-    gpu.drawIndexed(0, mesh.indexCount - mesh.leaves);
+    drawMesh(frame.renderer, frame.scene.meshes.firmament, IdentityMatrix, 1, MeshPart::Whole);
     gpu.setCull(CullMode::None);
 }
 

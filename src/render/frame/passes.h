@@ -13,13 +13,13 @@ void drawLand(Frame& frame);         // ground, near to far
 void lightStone(Frame& frame);       // rock that was stored before its light
 void drawTrunks(Frame& frame);       // trunks, boulders
 void drawCanopy(Frame& frame);       // leaves
-void drawSky(Frame& frame);          //
+void drawSky(Frame& frame);          // sun, moon and clouds, behind everything
 void gatherBanks(Frame& frame);      // what the river will mirror
 void drawVehicle(Frame& frame);      // the hall and what moves
 void drawRiver(Frame& frame);        // water, then rain and ash
-void prepareHighSky(Frame& frame);   // the firmament, high up only
-void drawFirmament(Frame& frame);    //
-void integrateClouds(Frame& frame);  //
+void prepareHighSky(Frame& frame);   // clears the firmament's picture; high up only
+void drawFirmament(Frame& frame);    // the great hand round the valley
+void integrateClouds(Frame& frame);  // clouds and mist along each ray
 void composeScene(Frame& frame);     // from light to the screen
 
 // In the order of SceneStageNames, whose last stage, "hud", is the readout.

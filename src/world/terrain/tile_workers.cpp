@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int WorkerCount = 2;
 constexpr std::size_t MostResultsWaiting = 12;
 
 // Writes the ground's triangles in blocks of 6 rows by 8 columns of cells: the graphics card then finds more
@@ -61,7 +60,7 @@ void runTileWorker(TileWorkerPool& pool) {
 TileWorkerPool::~TileWorkerPool() { stopTileWorkers(*this); }
 
 void startTileWorkers(TileWorkerPool& pool) {
-    for (int i = 0; i < WorkerCount; ++i) pool.workers.emplace_back(runTileWorker, std::ref(pool));
+    for (int i = 0; i < TileWorkerCount; ++i) pool.workers.emplace_back(runTileWorker, std::ref(pool));
 }
 
 void stopTileWorkers(TileWorkerPool& pool) {

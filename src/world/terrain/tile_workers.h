@@ -30,6 +30,7 @@ struct TileWorkerPool {
     std::vector<std::thread> workers;
 };
 
+inline constexpr int TileWorkerCount = 2;
 inline constexpr std::size_t MostTilesInFlight = 48;
 
 void startTileWorkers(TileWorkerPool& pool);
