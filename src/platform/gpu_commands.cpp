@@ -37,6 +37,18 @@ constexpr std::uint32_t DepthClear = 1u << MaxColourTargets;
 
 }  // namespace
 
+void orderMemory(VkCommandBuffer commands, Step before, Step after) {
+    VkMemoryBarrier2 barrier{VK_STRUCTURE_TYPE_MEMORY_BARRIER_2};
+    barrier.srcStageMask = before.stages;
+    barrier.srcAccessMask = before.access;
+    barrier.dstStageMask = after.stages;
+    barrier.dstAccessMask = after.access;
+    VkDependencyInfo dependency{VK_STRUCTURE_TYPE_DEPENDENCY_INFO};
+    dependency.memoryBarrierCount = 1;
+    dependency.pMemoryBarriers = &barrier;
+    vkCmdPipelineBarrier2(commands, &dependency);
+}
+
 void Gpu::Inside::useTexture(GpuTextureBody& texture, Use use, bool keepContent) {
     if (texture.use == use && isReading(use)) return;
     closePass();
@@ -340,15 +352,10 @@ void Gpu::dispatch(const GpuProgram& program, const GpuTexture* writtenTexture,
         if (texture) in->useTexture(*texture, Use::Read);
     }
     const VkCommandBuffer commands = in->record();
-    VkMemoryBarrier2 barrier{VK_STRUCTURE_TYPE_MEMORY_BARRIER_2};
-    VkDependencyInfo dependency{VK_STRUCTURE_TYPE_DEPENDENCY_INFO};
-    dependency.memoryBarrierCount = 1;
-    dependency.pMemoryBarriers = &barrier;
-    if (writtenBuffer) {  // the last frame's draws may still read it
-        barrier.srcStageMask = VK_PIPELINE_STAGE_2_DRAW_INDIRECT_BIT;
-        barrier.dstStageMask = VK_PIPELINE_STAGE_2_COMPUTE_SHADER_BIT;
-        vkCmdPipelineBarrier2(commands, &dependency);
-    }
+    // The last frame's draws may still read the buffer.
+    if (writtenBuffer)
+        orderMemory(commands, {VK_PIPELINE_STAGE_2_DRAW_INDIRECT_BIT},
+                    {VK_PIPELINE_STAGE_2_COMPUTE_SHADER_BIT});
     vkCmdBindPipeline(commands, VK_PIPELINE_BIND_POINT_COMPUTE, program->compute);
     in->newTextures.set();
     in->newConstants.set();
@@ -357,13 +364,9 @@ void Gpu::dispatch(const GpuProgram& program, const GpuTexture* writtenTexture,
     vkCmdDispatch(commands, x, y, z);
     in->newTextures.set();  // draws have a table of their own
     in->newConstants.set();
-    if (writtenBuffer) {
-        barrier.srcStageMask = VK_PIPELINE_STAGE_2_COMPUTE_SHADER_BIT;
-        barrier.srcAccessMask = VK_ACCESS_2_SHADER_STORAGE_WRITE_BIT;
-        barrier.dstStageMask = VK_PIPELINE_STAGE_2_DRAW_INDIRECT_BIT;
-        barrier.dstAccessMask = VK_ACCESS_2_INDIRECT_COMMAND_READ_BIT;
-        vkCmdPipelineBarrier2(commands, &dependency);
-    }
+    if (writtenBuffer)
+        orderMemory(commands, {VK_PIPELINE_STAGE_2_COMPUTE_SHADER_BIT, VK_ACCESS_2_SHADER_STORAGE_WRITE_BIT},
+                    {VK_PIPELINE_STAGE_2_DRAW_INDIRECT_BIT, VK_ACCESS_2_INDIRECT_COMMAND_READ_BIT});
 }
 
 void Gpu::copyScaled(const GpuTexture& from, const GpuTexture& to) {

@@ -127,6 +127,13 @@ struct PipelineKeyHash {
     }
 };
 
+// Buffers: what `after` does waits for what `before` did. Access 0: nothing was written.
+struct Step {
+    VkPipelineStageFlags2 stages;
+    VkAccessFlags2 access = 0;
+};
+void orderMemory(VkCommandBuffer commands, Step before, Step after);
+
 // Two submissions are on their way at most; the third waits for the first.
 struct CommandSlot {
     VkCommandPool pool = VK_NULL_HANDLE;
