@@ -1,6 +1,7 @@
 // A small form that is folded like an S: a floor at height 10, a roof above it, and a top at 18.
 #include <gtest/gtest.h>
 
+#include "foundation/maths.h"
 #include "world/rock/lattice.h"
 #include "world/rock/rock_casts.h"
 #include "world/rock/rock_column.h"
@@ -77,13 +78,52 @@ TEST_F(RockQueries, SegmentsMeetTheNearestFace) {
 
 TEST_F(RockQueries, ABoxStopsUnderTheRoof) {
     const std::array<Vec3, 3> axes{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
+    const MovingBox box = makeMovingBox({8, 10.5, 8}, axes, {0.25, 0.25, 3}, {0, 4, 0});
     RockContact contact;
-    walkRockContacts(makeMovingBox({8, 10.5, 8}, axes, {0.25, 0.25, 3}, {0, 4, 0}), body, contact);
+    walkRockContacts(box, body, contact);
     EXPECT_NEAR(contact.time, (11.0 + 1.0 / 6 - 10.75) / 4,
                 1e-12);  // its edge at x 8.25 meets the roof first
     EXPECT_LT(contact.normal.y, 0);
     EXPECT_FALSE(contact.overlapping);
-    EXPECT_LE(contact.tests, 2 * (SmallForm.columns - 1) * (SmallForm.rows - 1));  // each triangle once
+
+    // Index cells share triangles; each is tested once.
+    const auto overlap = [](std::array<double, 3> corners, double low, double high) {
+        return std::ranges::max(corners) >= low && std::ranges::min(corners) <= high;
+    };
+    int inReach = 0;
+    for (std::uint32_t id = 0; id < 2u * SmallForm.idColumns * (SmallForm.rows - 1); ++id) {
+        if (id / 2 % SmallForm.idColumns == SmallForm.idColumns - 1) continue;  // behind the last column
+        const auto [a, b, c] = latticeTriangle(body, id);
+        inReach += overlap({a.x, b.x, c.x}, box.sweepMin.x, box.sweepMax.x) &&
+                   overlap({a.y, b.y, c.y}, box.sweepMin.y, box.sweepMax.y) &&
+                   overlap({a.z, b.z, c.z}, box.sweepMin.z, box.sweepMax.z);
+    }
+    EXPECT_EQ(contact.tests, inReach);
+    EXPECT_GT(contact.visited, inReach);
+}
+
+TEST_F(RockQueries, RockUnderTheFootprint) {
+    const struct {
+        const char* name;
+        Vec3 point;
+        double heading;
+        double lowestAbove, highestBelow;
+        bool straddles;
+    } cases[] = {
+        {"over the form", {8, 30, 8}, 0, 1e9, 18, false},
+        {"between floor and roof", {8, 12, 8}, 0, 14, 10, true},
+        {"its narrow side at the roof's edge", {0, 12, 8}, 0, 14 - 0.221 * 2 / 3, 10, false},
+        {"its long side under the roof", {0, 12, 8}, Pi / 2, 14 - 0.221 * 2, 10, true},
+        {"off the form", {40, 12, 8}, 0, 1e9, -1e9, false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const FootprintRockSpan span = probeFoldUnderFootprint(body, c.point, c.heading);
+        EXPECT_NEAR(span.lowestAbove, c.lowestAbove, 1e-9);
+        EXPECT_NEAR(span.highestBelow, c.highestBelow, 1e-9);
+        EXPECT_EQ(span.straddling > 0, c.straddles);
+        EXPECT_EQ(span.touching > 0, c.highestBelow > 0);
+    }
 }
 
 TEST(RockCreases, ASharpFoldOpensAndTheBorderStays) {

@@ -4,5 +4,7 @@
 #include "foundation/noise.h"
 #include "world/terrain/height_field.h"
 
+inline constexpr auto noise = sampleValueNoise2D;
+
 // 0 at `from`, 1 at `to`; `to` may lie below `from`.
 constexpr double fade(double value, double from, double to) { return smoothStep(from, to, value); }

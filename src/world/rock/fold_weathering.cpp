@@ -8,10 +8,6 @@ namespace {
 
 constexpr int Axis = FoldForm.columns / 2, Stride = FoldForm.columns;
 
-constexpr auto noise = [](double u, double v, double cell, std::int64_t salt) {
-    return sampleValueNoise2D(u, v, cell, salt);
-};
-
 // A relief pattern over the coordinates of a face: a along it, b upwards.
 double rockReliefTerm(double a, double b) {
     const double c = 19 * sinExact(0.0036 * a) + b - 0.238 * a, e = 0.096 * c + a;

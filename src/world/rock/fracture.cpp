@@ -8,10 +8,6 @@
 
 namespace {
 
-constexpr auto noise = [](double x, double z, double cell, std::int64_t salt) {
-    return sampleValueNoise2D(x, z, cell, salt);
-};
-
 // Cracks along the borders of a staggered, jittered pattern of cells, highest at the cells' middles.
 double cellCrackProfile(double x, double z, double cell, std::int64_t salt) {
     const double u = x / cell, v = z / cell;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "world/rock/rock_index.h"
 #include "world/terrain/height_field.h"
 
 namespace {
@@ -61,20 +62,16 @@ LatticeVertex finishVertex(const RockLattice& lattice, int row, int column, cons
 template <class Visit>
 void forEachCellOfTriangles(const FoldBody& body, const Visit& visit) {
     const RockForm& form = *body.form;
-    const auto cellAt = [&](double offset, int cells) {
-        return std::clamp(static_cast<int>(std::floor(offset / form.cellSize)), 0, cells - 1);
-    };
     for (int row = 0; row < form.rows - 1; ++row) {
         for (int column = 0; column < form.columns - 1; ++column) {
             for (int side = 0; side < 2; ++side) {
                 const std::uint32_t id = latticeTriangleId(form, row, column, side);
                 const auto [a, b, c] = latticeTriangle(body, id);
-                const int x0 = cellAt(std::min({a.x, b.x, c.x}) - form.x0, form.cellsX);
-                const int x1 = cellAt(std::max({a.x, b.x, c.x}) - form.x0, form.cellsX);
-                const int z0 = cellAt(std::min({a.z, b.z, c.z}) - form.z0, form.cellsZ);
-                const int z1 = cellAt(std::max({a.z, b.z, c.z}) - form.z0, form.cellsZ);
-                for (int z = z0; z <= z1; ++z) {
-                    for (int x = x0; x <= x1; ++x) visit(z * form.cellsX + x, id);
+                const IndexRange cells =
+                    indexRange(form, std::min({a.x, b.x, c.x}), std::max({a.x, b.x, c.x}),
+                               std::min({a.z, b.z, c.z}), std::max({a.z, b.z, c.z}));
+                for (int z = cells.z0; z <= cells.z1; ++z) {
+                    for (int x = cells.x0; x <= cells.x1; ++x) visit(z * form.cellsX + x, id);
                 }
             }
         }
@@ -125,7 +122,7 @@ void shapeAuthoredForm(RockLattice& lattice, const VertexShape& shape) {
     });
 }
 
-void smoothSides(RockLattice& lattice, const std::function<double(int row, int column)>& weight) {
+void smoothSides(RockLattice& lattice, const VertexWeight& weight) {
     const RockForm& form = lattice.form;
     for (const int radius : {4, 3, 2, 2, 1, 1}) {
         const std::vector<Vec3> before = lattice.points;

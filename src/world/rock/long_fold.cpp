@@ -116,6 +116,34 @@ void addKnot(Vec3& point, double g, double e) {
     point.x += 10.6 * knot;
 }
 
+// A cross-section before it is twisted: x is the distance from the axis. `e` counts columns from there,
+// `h` metres along the profile.
+Vec3 longFoldProfile(const LongFoldRow& row, double e, double h, double side) {
+    const double g = row.row;
+    const auto [halfWidth, crest, axisZ] = row.spine;
+    const double f = h / halfWidth;
+    const double wa = ramp(g, 56, 56) * ramp(g, 227, -75);
+    const double wb = ramp(g, 178, 67) * ramp(g, 406, -81);
+
+    const double d = gaussian((h - 155) / 61, (g - 121 - 0.192 * (h - 154)) / 27);
+    const double drop = (6.7 * gaussian((h - 98) / 51) + 16.6 * ramp(h, 53, 83)) * wa +
+                        (0.29 * f * f * f * f + 0.71 * f * f) * (76 + 37 * (1 - 0.689 * row.shoulderWeight)) +
+                        (10.2 + 16.8 * gaussian((g - 294) / 47)) * ramp(h, 71, 144) * wb;
+    Vec3 p{h - 3.2 * d, crest - std::min(281.0, drop), 0};
+    p.y += 14.3 * gaussian((f - 0.78) / 0.219, (g - 68) / 28);
+    p.y += 9.47 * gaussian((f - 0.95) / 0.238, (g - 153) / 24);
+    p.y += 18.9 * gaussian((h - 159) / 52, (g - 251) / 17);
+    p.y -= 13.4 * gaussian((h - 132) / 63, (g - 218) / 22);
+    p.y += 4.7 * d;
+    p.y -= 6.7 * gaussian((h - 137) / 69, (g - 93 - 0.19 * (h - 143)) / 23);
+    p.z = axisZ + (interpMonotone(g, OuterPath) - axisZ) * ramp(h, 18, 198) +
+          (18 * ramp(h, 21, 106) - 8 * ramp(h, 131, 112)) * wa -
+          41 * wb * smoothstep01(h / 43) * gaussian((h - 142) / 112, (g - 271) / 82) + 3.8 * d;
+    addLongFoldRelief(p, g, side);
+    if (76 < e && e < 167 && 146 <= g && g <= 361) addKnot(p, g, e);
+    return p;
+}
+
 }  // namespace
 
 Vec3 longFoldSpinePoint(double row) {
@@ -137,31 +165,10 @@ double longFoldLidRow(double x, double side) {
 
 Vec3 longFoldVertex(const LongFoldRow& row, int column) {
     const double g = row.row, a = column, e = std::abs(a), side = column < 0 ? -1 : 1;
-    const auto [halfWidth, crest, axisZ] = row.spine;
-
-    const double h = 1.857 * e + 1.184 * std::max(e - 125, 0.0);  // metres from the axis along the profile
-    const double f = h / halfWidth;
+    const double h = 1.857 * e + 1.184 * std::max(e - 125, 0.0);
     const double edge = ramp(g, 0, 52) * ramp(g, 480, -71) * ramp(e, 192, -46);
-    const double wa = ramp(g, 56, 56) * ramp(g, 227, -75);
-    const double wb = ramp(g, 178, 67) * ramp(g, 406, -81);
     const double wc = ramp(g, 62, 98) * ramp(g, 387, -74);
-
-    const double d = gaussian((h - 155) / 61, (g - 121 - 0.192 * (h - 154)) / 27);
-    const double drop = (6.7 * gaussian((h - 98) / 51) + 16.6 * ramp(h, 53, 83)) * wa +
-                        (0.29 * f * f * f * f + 0.71 * f * f) * (76 + 37 * (1 - 0.689 * row.shoulderWeight)) +
-                        (10.2 + 16.8 * gaussian((g - 294) / 47)) * ramp(h, 71, 144) * wb;
-    Vec3 p{h - 3.2 * d, crest - std::min(281.0, drop), 0};
-    p.y += 14.3 * gaussian((f - 0.78) / 0.219, (g - 68) / 28);
-    p.y += 9.47 * gaussian((f - 0.95) / 0.238, (g - 153) / 24);
-    p.y += 18.9 * gaussian((h - 159) / 52, (g - 251) / 17);
-    p.y -= 13.4 * gaussian((h - 132) / 63, (g - 218) / 22);
-    p.y += 4.7 * d;
-    p.y -= 6.7 * gaussian((h - 137) / 69, (g - 93 - 0.19 * (h - 143)) / 23);
-    p.z = axisZ + (interpMonotone(g, OuterPath) - axisZ) * ramp(h, 18, 198) +
-          (18 * ramp(h, 21, 106) - 8 * ramp(h, 131, 112)) * wa -
-          41 * wb * smoothstep01(h / 43) * gaussian((h - 142) / 112, (g - 271) / 82) + 3.8 * d;
-    addLongFoldRelief(p, g, side);
-    if (76 < e && e < 167 && 146 <= g && g <= 361) addKnot(p, g, e);
+    const Vec3 p = longFoldProfile(row, e, h, side);
 
     // The section twists about a pivot at height 418.
     const double twist = 0.194 * ramp(g, 56, 130) * ramp(g, 442, -111);
@@ -182,8 +189,8 @@ Vec3 longFoldVertex(const LongFoldRow& row, int column) {
                    start * (12.1 * k - 6.7 * gaussian((h - 66) / 31, (g - 57) / 26)) + 0.251 * shoulder,
                flatZ + edge * (z - flatZ) - 0.641 * shoulder};
 
-    const double rock =
-        ramp(g, 0, 42) * ramp(g, 480, -78) * smoothstep01((1.58 - f) / 0.54) * ramp(e, 176, -52);
+    const double rock = ramp(g, 0, 42) * ramp(g, 480, -78) * smoothstep01((1.58 - h / row.spine.x) / 0.54) *
+                        ramp(e, 176, -52);
     if (rock < 1) {
         const double ground = terrainHeightWeathered(point.x + Centre.x, point.z + Centre.z);
         point.y = ground + rock * (point.y - ground);

@@ -63,6 +63,32 @@ Polygon clipPolygon(const Polygon& polygon, const Distance& distance) {
     return clipped;
 }
 
+// What the footprint cuts out of a face.
+Polygon clipToFootprint(Polygon piece) {
+    constexpr double halfWidth = 4.221, halfLength = 8.421;
+    piece = clipPolygon(piece, [](Vec3 p) { return p.x - halfWidth; });
+    piece = clipPolygon(piece, [](Vec3 p) { return -p.x - halfWidth; });
+    piece = clipPolygon(piece, [](Vec3 p) { return p.z - halfLength; });
+    return clipPolygon(piece, [](Vec3 p) { return -p.z - halfLength; });
+}
+
+void addPiece(FootprintRockSpan& span, const Polygon& piece, double height) {
+    if (piece.count == 0) return;
+    double low = None, high = -None;
+    for (int i = 0; i < piece.count; ++i) {
+        low = std::min(low, piece.corners[i].y);
+        high = std::max(high, piece.corners[i].y);
+    }
+    ++span.touching;
+    if (high < height) {
+        span.highestBelow = std::max(span.highestBelow, high);
+    } else if (low > height) {
+        span.lowestAbove = std::min(span.lowestAbove, low);
+    } else {
+        ++span.straddling;
+    }
+}
+
 }  // namespace
 
 RockHit castSegment(const FoldBody& body, Vec3 from, Vec3 to, bool frontOnly) {
@@ -80,15 +106,11 @@ RockHit castSegment(const FoldBody& body, Vec3 from, Vec3 to, bool frontOnly) {
     for (int i = 1; i <= steps; ++i) {
         const double t = tMin + (static_cast<double>(i) / steps) * (tMax - tMin);
         const double x = from.x + t * delta.x, z = from.z + t * delta.z;
-        const int x0 = indexCellX(form, std::min(lastX, x)), x1 = indexCellX(form, std::max(lastX, x));
-        const int z0 = indexCellZ(form, std::min(lastZ, z)), z1 = indexCellZ(form, std::max(lastZ, z));
-        for (int cellZ = z0; cellZ <= z1; ++cellZ) {
-            for (int cellX = x0; cellX <= x1; ++cellX) {
-                for (const std::uint32_t id : cellTriangles(body, cellX, cellZ)) {
-                    castTriangle(latticeTriangle(body, id), id, from, delta, frontOnly, hit);
-                }
-            }
-        }
+        const IndexRange cells =
+            indexRange(form, std::min(lastX, x), std::max(lastX, x), std::min(lastZ, z), std::max(lastZ, z));
+        forEachTriangleIn(body, cells, [&](std::uint32_t id) {
+            castTriangle(latticeTriangle(body, id), id, from, delta, frontOnly, hit);
+        });
         if (t >= hit.fraction) break;
         lastX = x;
         lastZ = z;
@@ -129,43 +151,20 @@ bool segmentClearOfRock(Vec3 from, Vec3 to, double clearance) {
 }
 
 FootprintRockSpan probeFoldUnderFootprint(const FoldBody& fold, Vec3 point, double heading) {
-    constexpr double halfWidth = 4.221, halfLength = 8.421, reach = 10;
+    constexpr double reach = 10;  // of the footprint's corners, metres
     const double sine = sinExact(heading), cosine = cosExact(heading);
     const auto toFootprint = [&](Vec3 corner) {
         const double dx = corner.x - point.x, dz = corner.z - point.z;
         return Vec3{dx * cosine - dz * sine, corner.y, dx * sine + dz * cosine};
     };
-
-    const RockForm& form = *fold.form;
+    const IndexRange cells =
+        indexRange(*fold.form, point.x - reach, point.x + reach, point.z - reach, point.z + reach);
     FootprintRockSpan span;
-    for (int cellZ = indexCellZ(form, point.z - reach); cellZ <= indexCellZ(form, point.z + reach); ++cellZ) {
-        for (int cellX = indexCellX(form, point.x - reach); cellX <= indexCellX(form, point.x + reach);
-             ++cellX) {
-            for (const std::uint32_t id : cellTriangles(fold, cellX, cellZ)) {
-                const auto [a, b, c] = latticeTriangle(fold, id);
-                Polygon piece;
-                for (const Vec3 corner : {a, b, c}) piece.add(toFootprint(corner));
-                piece = clipPolygon(piece, [](Vec3 p) { return p.x - halfWidth; });
-                piece = clipPolygon(piece, [](Vec3 p) { return -p.x - halfWidth; });
-                piece = clipPolygon(piece, [](Vec3 p) { return p.z - halfLength; });
-                piece = clipPolygon(piece, [](Vec3 p) { return -p.z - halfLength; });
-                if (piece.count == 0) continue;
-
-                ++span.touching;
-                double low = None, high = -None;
-                for (int i = 0; i < piece.count; ++i) {
-                    low = std::min(low, piece.corners[i].y);
-                    high = std::max(high, piece.corners[i].y);
-                }
-                if (high < point.y) {
-                    span.highestBelow = std::max(span.highestBelow, high);
-                } else if (low > point.y) {
-                    span.lowestAbove = std::min(span.lowestAbove, low);
-                } else {
-                    ++span.straddling;
-                }
-            }
-        }
-    }
+    forEachTriangleIn(fold, cells, [&](std::uint32_t id) {
+        const auto [a, b, c] = latticeTriangle(fold, id);
+        Polygon face;
+        for (const Vec3 corner : {a, b, c}) face.add(toFootprint(corner));
+        addPiece(span, clipToFootprint(face), point.y);
+    });
     return span;
 }

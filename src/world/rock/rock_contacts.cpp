@@ -89,8 +89,7 @@ void testTriangleInBodyFrame(const MovingBox& box, Vec3 a, Vec3 b, Vec3 c, RockC
 void walkRockContacts(const MovingBox& box, const FoldBody& body, RockContact& contact) {
     const RockForm& form = *body.form;
     const Vec3 low = box.sweepMin, high = box.sweepMax;
-    const int x0 = indexCellX(form, low.x), x1 = indexCellX(form, high.x);
-    const int z0 = indexCellZ(form, low.z), z1 = indexCellZ(form, high.z);
+    const auto [x0, x1, z0, z1] = indexRange(form, low.x, high.x, low.z, high.z);
     for (int cellZ = z0; cellZ <= z1; ++cellZ) {
         for (int cellX = x0; cellX <= x1; ++cellX) {
             for (const std::uint32_t id : cellTriangles(body, cellX, cellZ)) {

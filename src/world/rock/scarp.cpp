@@ -75,16 +75,13 @@ void pushFace(RockLattice& lattice) {
 
 double scarpFacePush(Vec3 point) {
     const auto [x, y, z] = point;
-    const auto noise = [](double a, double c, double cell, std::int64_t salt) {
-        return sampleValueNoise2D(a, c, cell, salt);
-    };
     const double s = z - FallsZ, q = y - 493 - 0.19 * s;
     const double broad = noise(0.14 * q + s, q - 0.16 * s, 39, 518);
     const double mid = noise(0.41 * q + s, q - 0.44 * s, 19, 519);
     const double fine = noise(s - 0.12 * q, 0.28 * s + q, 9, 520);
     const double strata = strataHeight(point, 0) + 3 * mid + 2 * fine;
     const double bed = 0.58 * sinExact(0.029 * strata) + 0.42 * broad + 0.081 * strata;
-    const double beds = smoothstep01(std::clamp((0.62 - sinExact(bed)) / 0.8, 0.0, 1.0)) - 0.49;
+    const double beds = smoothstep01((0.62 - sinExact(bed)) / 0.8) - 0.49;
     const double crack = noise(0.31 * q + s + 4 * broad + 2 * mid, 0.36 * q - 0.18 * s, 23, 521);
     const double cracks = smoothstep01((0.32 - std::abs(crack)) / 0.275);
     const double g = smoothstep01((broad + 0.41 * mid - 0.03) / 0.34), strength = 0.69 * g + 0.31;

@@ -9,10 +9,6 @@
 
 namespace {
 
-constexpr auto noise = [](double u, double v, double cell, std::int64_t salt) {
-    return sampleValueNoise2D(u, v, cell, salt);
-};
-
 // 0 within 4 m of open water and 16 m of the riverside road.
 double riverClearance(Vec3 point) {
     const RiverColumn& column = riverColumnAt(point.x);
