@@ -41,8 +41,10 @@ double blendedNoise3(Vec3 point);  // three octaves of it; y is ignored
 
 constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }
 
+constexpr double clamp01(double value) { return std::clamp(value, 0.0, 1.0); }
+
 constexpr double smoothstep01(double x) {
-    const double t = std::clamp(x, 0.0, 1.0);
+    const double t = clamp01(x);
     return t * t * (3 - 2 * t);
 }
 

@@ -7,6 +7,8 @@
 
 #include "foundation/noise.h"
 
+constexpr int wrapIndex(int i, int period) { return (i % period + period) % period; }
+
 // A position between two lattice lines: the line below, wrapped into the period, and the eased way
 // to the next.
 struct LatticeStep {

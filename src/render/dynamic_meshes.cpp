@@ -32,7 +32,7 @@ void refreshVimanaAccessMesh(Renderer& renderer, const JourneyState& journey) {
     if (looksAlike(support, scene.accessSupport)) return;
     MeshBuilder mesh;
     buildVimanaAccess(mesh, support);
-    const std::size_t bytes = mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * 4;
+    const std::size_t bytes = builtBytes(mesh);
     if (bytes > AccessBudget || bytes + scene.meshes.hull.bytes > HallBudget) {
         stopForGuard(*renderer.guard, "Vimana access exceeds budget.");
     }

@@ -14,10 +14,6 @@ namespace {
 
 constexpr std::size_t HallBudget = 0x400000, GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
 
-std::size_t budgetBytes(const MeshBuilder& mesh) {
-    return mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * 4;
-}
-
 // One section only.
 GpuMesh transferWhole(Renderer& renderer, const MeshBuilder& mesh) {
     GpuMesh gpu = transferMesh(renderer, mesh, 0);
@@ -46,7 +42,7 @@ void sendHall(Renderer& renderer) {
 
     scene.accessSupport = AllExitsOpen;
     buildVimanaAccess(access, AllExitsOpen);
-    const std::size_t bytes = budgetBytes(hull) + budgetBytes(access);
+    const std::size_t bytes = builtBytes(hull) + builtBytes(access);
     if (bytes > HallBudget) stopForGuard(*renderer.guard, "Vimana mesh exceeds budget.");
     scene.meshes.hull = transferWhole(renderer, hull);
     scene.meshes.access = transferWhole(renderer, access);
@@ -58,7 +54,7 @@ void sendGhat(Renderer& renderer) {
     for (const bool near : {false, true}) {
         MeshBuilder mesh;
         buildReedBendMesh(mesh, near);
-        const std::size_t bytes = budgetBytes(mesh);
+        const std::size_t bytes = builtBytes(mesh);
         if (bytes > GhatBudget) stopForGuard(*renderer.guard, "Reed Bend exceeds budget.");
         renderer.scene->meshes.reedBend[near] = transferWhole(renderer, mesh);
         runLog() << "ghat detail=" << near << " triangles=" << mesh.indices.size() / 3 << " bytes=" << bytes
@@ -88,7 +84,7 @@ void sendSite(Renderer& renderer, int site, bool near) {
         site == 1 ? buildWindStepsSite(mesh, near) : buildFoldCampSite(mesh, near);
         placeSitePlants(mesh, site, near);
     }
-    std::size_t bytes = budgetBytes(mesh);
+    std::size_t bytes = builtBytes(mesh);
     if (authored && near) {
         meshes.bells[2 * site] = transferMesh(renderer, bells.hanger, 0);
         meshes.bells[2 * site + 1] = transferMesh(renderer, bells.bell, 0);

@@ -8,8 +8,6 @@
 namespace hall {
 namespace {
 
-constexpr double DoorX = 3.46, DoorZ = -2.59, DoorHeight = 2.08;
-
 void addTrussHinge(MeshBuilder& mesh, Vec3 joint, double side) {
     constexpr Ring Hinge[] = {
         {-0.068, 0.126, Bronze},     {0.084, 0.130, Brass},  {0.146, 0.103, {0x375A60, Paint}},
@@ -50,11 +48,12 @@ void addSternGate(MeshBuilder& mesh) {
 void addShutDoor(MeshBuilder& mesh, double side) {
     const double x = DoorX * side, face = 3.532 * side;
     for (int i = 0; i < 8; ++i) {
-        const double z = ((i + 0.5) * 0.25 - 1) * 0.78 + DoorZ;
+        const double z = ((i + 0.5) * 0.25 - 1) * DoorHalfWidth + DoorZ;
         addBox(mesh, {x, 1.5, z}, {0.051, 1.04, 0.0975}, i % 2 ? Wood : Finish{0x723C2B, Timber});
         addBox(mesh, {x + 0.053 * side, 1.5, z}, {0.007, 0.984, 0.007}, Bronze);
     }
-    for (const double y : {0.609, 1.18, 2.339}) addBox(mesh, {x, y, DoorZ}, {0.071, 0.048, 0.78}, Indigo);
+    for (const double y : {0.609, 1.18, 2.339})
+        addBox(mesh, {x, y, DoorZ}, {0.071, 0.048, DoorHalfWidth}, Indigo);
     addBeam(mesh, {face, 0.678, -3.3}, {face, 2.21, -1.88}, 0.019, Brass);
     addBeam(mesh, {face, 0.678, -1.88}, {face, 2.21, -3.3}, 0.019, Brass);
 }
@@ -66,9 +65,9 @@ void addOpenDoor(MeshBuilder& mesh, double side, double foot) {
     addStairFlight(mesh, {4.75 * side, foot, DoorZ}, {x, HoldFloor, DoorZ}, 0.756, 3, false);
     for (int i = 0; i < 14; ++i) {
         const double y = HoldFloor + (i + 0.5) * Pitch;
-        addBoardFaces(mesh, {x, y, DoorZ}, {0.043, 0.501 * Pitch, 0.78}, true,
+        addBoardFaces(mesh, {x, y, DoorZ}, {0.043, 0.501 * Pitch, DoorHalfWidth}, true,
                       {Slat | (i % 3 ? 0x714032 : 0x643822), Timber});
-        addBoardFaces(mesh, {x, y - 0.426 * Pitch, DoorZ}, {0.049, 0.009, 0.78}, true,
+        addBoardFaces(mesh, {x, y - 0.426 * Pitch, DoorZ}, {0.049, 0.009, DoorHalfWidth}, true,
                       {Slat | (i % 4 ? 0x99582A : 0xC1984D), Metal});
         if (i == 0) addBox(mesh, {x, y + 0.039, DoorZ}, {0.058, 0.041, 0.789}, {Slat | 0x1E2647, Paint});
     }

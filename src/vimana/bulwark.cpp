@@ -8,10 +8,9 @@
 namespace hall {
 namespace {
 
-constexpr double Deck = 0.6;
 constexpr double SternZ = -7.847, BowZ = 7.875;
 
-Vec3 railPoint(double z, double side) { return {deckEdgeAt(z) * side, Deck, z}; }
+Vec3 railPoint(double z, double side) { return {deckEdgeAt(z) * side, HouseFloor, z}; }
 
 void addRailRun(MeshBuilder& mesh, Vec3 from, Vec3 to, Vec3 outward, double halfThickness) {
     const Vec3 out = halfThickness * outward, up = 0.406 * WorldUp;
@@ -28,19 +27,19 @@ void addBowBoard(MeshBuilder& mesh, double side) {
     const double x = 1.108 * side;
     for (const double face : {-1.0, 1.0}) {
         const double z = BowZ + 0.047 * face;
-        addFacingQuad(mesh, {x, Deck, z}, {0, Deck, z}, {0, 0.796, z}, {x, 0.991, z}, {0, 0, face},
-                      face < 0 ? DarkWood : Wood);
+        addFacingQuad(mesh, {x, HouseFloor, z}, {0, HouseFloor, z}, {0, 0.796, z}, {x, 0.991, z},
+                      {0, 0, face}, face < 0 ? DarkWood : Wood);
     }
     addBeam(mesh, {x, 0.991, BowZ}, {0, 0.796, BowZ}, 0.044, Wood);
     addBeam(mesh, {x, 1.028, BowZ}, {0, 0.833, BowZ}, 0.011, BrightBrass);
-    addBeam(mesh, {x, Deck, BowZ}, {x, 1.182, BowZ}, 0.054, Wood);
+    addBeam(mesh, {x, HouseFloor, BowZ}, {x, 1.182, BowZ}, 0.054, Wood);
     addBeam(mesh, {x, 1.087, BowZ}, {x, 1.183, BowZ}, 0.061, Brass);
 }
 
 void addSternPost(MeshBuilder& mesh, double x) {
     addBox(mesh, {x, 1.91, SternZ}, {0.078, 1.31, 0.078}, Wood);
     for (const double band : {0.092, 0.53, 2.38})
-        addBox(mesh, {x, Deck + band, SternZ}, {0.093, 0.046, 0.093}, Brass);
+        addBox(mesh, {x, HouseFloor + band, SternZ}, {0.093, 0.046, 0.093}, Brass);
 }
 
 }  // namespace
@@ -50,8 +49,8 @@ void addRailRuns(MeshBuilder& mesh) {
         for (std::size_t i = 1; i < std::size(RibStations); ++i)
             addRailRun(mesh, railPoint(RibStations[i - 1], side), railPoint(RibStations[i], side),
                        {side, 0, 0}, 0.063);
-        addRailRun(mesh, railPoint(SternZ, side), {0.994 * side, Deck, SternZ}, {0, 0, -1}, 0.083);
-        addRailRun(mesh, railPoint(7.21, side), {1.108 * side, Deck, BowZ}, {side, 0, 0}, 0.048);
+        addRailRun(mesh, railPoint(SternZ, side), {0.994 * side, HouseFloor, SternZ}, {0, 0, -1}, 0.083);
+        addRailRun(mesh, railPoint(7.21, side), {1.108 * side, HouseFloor, BowZ}, {side, 0, 0}, 0.048);
         addBowBoard(mesh, side);
         addSternPost(mesh, 0.994 * side);
     }
@@ -137,8 +136,8 @@ void addBulwarkPanels(MeshBuilder& mesh) {
         addWallPanel(mesh, wallPoint(5.26, -0.064), wallPoint(7.21, -0.064), {-side, 0, 0}, 0x253746);
 
         const double stern = SternZ - 0.083;
-        addWallPanel(mesh, {railPoint(SternZ, side).x, Deck, stern}, {0.994 * side, Deck, stern}, {0, 0, -1},
-                     0x214558);
+        addWallPanel(mesh, {railPoint(SternZ, side).x, HouseFloor, stern}, {0.994 * side, HouseFloor, stern},
+                     {0, 0, -1}, 0x214558);
         for (const double face : {-1.0, 1.0}) {
             const double z = BowZ + 0.05 * face;
             addStrip(mesh, {0.972 * side, 0.885, z}, {0, 0.718, z}, 0.022, face < 0 ? Bronze : Brass,

@@ -112,8 +112,9 @@ void addSternCabinFrame(MeshBuilder& mesh) {
         addJoists(mesh, side);
         addSideWindow(mesh, side);
         for (const double k : {-1.0, 1.0}) {
-            const double z = -2.59 + 0.864 * k;
-            addBeam(mesh, {3.46 * side, HoldFloor, z}, {3.46 * side, HoldFloor + 2.08, z}, 0.076, Wood);
+            const double z = DoorZ + 0.864 * k;
+            addBeam(mesh, {DoorX * side, HoldFloor, z}, {DoorX * side, HoldFloor + DoorHeight, z}, 0.076,
+                    Wood);
         }
         addSlattedScreen(mesh, side);
         addBox(mesh, {1.617 * side, 0.852, -7.933}, {1.157, 0.349, 0.053}, RedWood);

@@ -43,10 +43,11 @@ void buildUpperDeckCanopy(MeshBuilder& mesh);
 struct HallBuilder {
     std::string_view name;
     void (*append)(MeshBuilder&);
-    bool lifted;  // drawn HouseLift below its place: the house's own floor is y = 0.6
+    bool lifted;  // drawn HouseLift below its place
 };
 extern const std::array<HallBuilder, 26> HallBuilders;
 
 inline constexpr float HouseLift = 2.1f;
+inline constexpr double HouseFloor = 0.6;  // the main deck, before the lift
 
 }  // namespace hall

@@ -1,20 +1,15 @@
 // The sixteen posts that carry the house's roof, their beams, braces and turned collars.
-#include "foundation/noise.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
+#include "vimana/roof.h"
 
 namespace hall {
 namespace {
 
-constexpr double Deck = 0.6;
-
-// The roof climbs towards the bow, and the frames with it.
-double bowRise(double z) { return 0.403 * smoothStep(4.42, 8.31, z); }
-
 // Amidships the beam leaves room for the upper stair, forward of it for the opening under the pavilion.
 void addTieBeam(MeshBuilder& mesh, double z) {
-    const double edge = deckEdgeAt(z), low = bowRise(z) + 3.168, high = bowRise(z) + 3.916;
+    const double edge = deckEdgeAt(z), low = bowRiseAt(z) + 3.168, high = bowRiseAt(z) + 3.916;
     if (z <= -2.54) {
         addBeam(mesh, {-edge, low, z}, {edge, low, z}, 0.068, Wood);
     } else if (z < 2.55) {
@@ -28,11 +23,11 @@ void addTieBeam(MeshBuilder& mesh, double z) {
 }
 
 void addPost(MeshBuilder& mesh, double z, double side) {
-    const double rise = bowRise(z), x = side * deckEdgeAt(z), half = 0.5 * rise + 1.307;
-    addBox(mesh, {x, Deck + half, z}, {0.068, half, 0.068}, DarkWood);
+    const double rise = bowRiseAt(z), x = side * deckEdgeAt(z), half = 0.5 * rise + 1.307;
+    addBox(mesh, {x, HouseFloor + half, z}, {0.068, half, 0.068}, DarkWood);
     addBox(mesh, {x, 0.858, z}, {0.091, 0.258, 0.091}, Wood);
     for (const double band : {0.077, 0.509, rise + 2.314, rise + 2.448})
-        addBox(mesh, {x, Deck + band, z}, {0.086, 0.039, 0.086}, Brass);
+        addBox(mesh, {x, HouseFloor + band, z}, {0.086, 0.039, 0.086}, Brass);
 
     const Vec3 knee{x, rise + 2.77, z};
     addBeam(mesh, knee, {x - 0.417 * side, rise + 3.189, z}, 0.045, PaleWood);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/noise.h"
 #include "vimana/hall.h"
 
 namespace hall {
@@ -21,7 +22,7 @@ double readOutline(double z, double OutlineRow::*column) {
     for (std::size_t i = 1; i < std::size(HullOutline); ++i) {
         const OutlineRow &before = HullOutline[i - 1], &row = HullOutline[i];
         if (z > row.z) continue;
-        const double t = std::clamp((z - before.z) / (row.z - before.z), 0.0, 1.0);
+        const double t = clamp01((z - before.z) / (row.z - before.z));
         return before.*column + t * (row.*column - before.*column);
     }
     return std::end(HullOutline)[-1].*column;

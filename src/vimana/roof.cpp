@@ -12,18 +12,22 @@
 namespace hall {
 
 double roofHalfWidthAt(double z) {
-    const double stern = smoothStep(-6.64, -8.33, z), bow = std::clamp((z - 2.6) / 5.8, 0.0, 1.0);
+    const double stern = smoothStep(-6.64, -8.33, z), bow = clamp01((z - 2.6) / 5.8);
     return 4.128 - 0.333 * stern * stern - 1.36 * bow * bow;
 }
 
+double bowRiseAt(double z) { return 0.403 * smoothStep(4.42, 8.31, z); }
+
+double roofHeightAt(double z, double x) {
+    const double slope = powExact(1 - std::min(std::abs(x) / roofHalfWidthAt(z), 1.0), 1.32);
+    const double ends = clamp01((std::abs(z) - 5.1) / 3.3);
+    return slope * (1.12 - 0.184 * smoothstep01((z - 3.41) / 4.92)) + bowRiseAt(z) + 0.121 * ends * ends +
+           3.323;
+}
+
 Vec3 roofPoint(double z, double side, int line) {
-    const double width = roofHalfWidthAt(z);
-    const double x = line == 0 ? 0 : 1.39 + (line - 1) * (width - 1.39) / 6;
-    const double ends = std::clamp((std::abs(z) - 5.1) / 3.3, 0.0, 1.0);
-    const double y =
-        powExact(1 - std::min(x / width, 1.0), 1.32) * (1.12 - 0.184 * smoothstep01((z - 3.41) / 4.92)) +
-        0.403 * smoothStep(4.42, 8.31, z) + 0.121 * ends * ends + 3.323;
-    return {side * x, y, z};
+    const double x = line == 0 ? 0 : 1.39 + (line - 1) * (roofHalfWidthAt(z) - 1.39) / 6;
+    return {side * x, roofHeightAt(z, x), z};
 }
 
 namespace {

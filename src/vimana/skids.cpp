@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
+#include "foundation/noise.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
@@ -84,7 +85,7 @@ using RibbonColumn = std::array<Vec3, 4>;  // from the lower edge to the upper o
 RibbonColumn ribbonColumn(int k, double side, double d) {
     const double f = k / double(RibbonColumns - 1);
     const double start = d < 0 ? -1.229 : -1.538, z = start + (2.586 - start) * f;
-    const double m = std::clamp((1 - f) / 0.626, 0.0, 1.0);
+    const double m = clamp01((1 - f) / 0.626);
     const double wave = sinExact(2 * Pi * f);
     const double centre = 1.704 + 0.103 * sinExact(8.450884238156544 * f - 1.18) +
                           0.046 * cosExact(12.1579635693925 * f) +

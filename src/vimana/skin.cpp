@@ -12,8 +12,7 @@ namespace {
 constexpr double SkinStations[] = {-8,    -7.72, -6.64, -6.06, -4.35, -4.21, -3.37, -2.02, -1.81,
                                    -1.38, 0.82,  2.56,  3.27,  5.26,  6.76,  7.64,  8};
 
-// Side doors, cabin windows, stern window and the well of the inner stair.
-constexpr double DoorZ = -2.59, DoorHalfWidth = 0.78, DoorTop = 2.54;
+// Cabin windows, stern window and the well of the inner stair.
 constexpr double WindowStern = -6.06, WindowBow = -4.21, WindowSill = 1.201, WindowHead = 2.203;
 constexpr double SternWindowHalfWidth = 1.78;
 constexpr double WellPort = -2.68, WellStarboard = -1.12;
@@ -143,7 +142,7 @@ void addOrnamentBand(MeshBuilder& mesh, const Band& band, double side) {
 void addSide(MeshBuilder& mesh, const Band& band, double side) {
     addSideBands(mesh, band, side);
     if (band.atDoor()) {
-        const double inner = side * (3.46 - 0.0305), outer = side * (3.46 + 0.0305), y = 0.46082;
+        const double inner = side * (DoorX - 0.0305), outer = side * (DoorX + 0.0305), y = 0.46082;
         addFacingQuad(mesh, {inner, y, band.stern}, {outer, y, band.stern}, {outer, y, band.bow},
                       {inner, y, band.bow}, WorldUp, Brass);
         return;

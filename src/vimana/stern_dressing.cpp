@@ -70,12 +70,11 @@ void addEaveBells(MeshBuilder& mesh, double side) {
 }
 
 void addSternBells(MeshBuilder& mesh, double side) {
-    const double z = -8.251, climb = (8.251 - 5.1) / 3.3;
+    constexpr double z = -8.251;
     for (int k = 1; k <= 4; ++k) {
-        const double e = (k - 0.34) * 0.25, x = side * e * roofHalfWidthAt(z);
-        const double roof = powExact(1 - e, 1.32) * 1.12 + 3.323 + 0.121 * climb * climb;
+        const double x = side * (k - 0.34) * 0.25 * roofHalfWidthAt(z);
         const Vec3 pivot{x, 0.032 * std::abs(x) + 3.136, z};
-        addBeam(mesh, {x, roof - 0.12, z}, pivot, 0.012, Bronze);
+        addBeam(mesh, {x, roofHeightAt(z, x) - 0.12, z}, pivot, 0.012, Bronze);
         addBell(mesh, pivot, k == 1 ? 0.318 : 0.263);
     }
 }

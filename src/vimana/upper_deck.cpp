@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
+#include "vimana/roof.h"
 
 namespace hall {
 namespace {
@@ -46,20 +46,15 @@ void addDeckEdge(MeshBuilder& mesh, double side) {
 
 // Closes the house's roof where the upper deck cuts it off.
 void addGable(MeshBuilder& mesh, double side) {
-    const auto lineX = [](int j) { return j == 0 ? 0 : 1.39 + (j - 1) * 2.738 / 6; };
-    const auto roofY = [](double x, double z) {
-        const double ends = std::clamp((std::abs(z) - 5.1) / 3.3, 0.0, 1.0);
-        return 2.1 + 3.323 + 0.121 * ends * ends + 1.12 * powExact(1 - std::min(x / 4.128, 1.0), 1.32);
-    };
-    const auto addPiece = [&](int j, double z, double facing) {
-        const double x0 = lineX(j), x1 = lineX(j + 1);
-        addFacingQuad(mesh, {x0 * side, 5.34, z}, {x1 * side, 5.34, z}, {x1 * side, roofY(x1, z), z},
-                      {x0 * side, roofY(x0, z), z}, {0, 0, facing}, NavyWood);
+    const auto addPiece = [&](int line, double z, double facing) {
+        const Vec3 lift{0, HouseLift, 0};
+        const Vec3 inner = roofPoint(z, side, line) + lift, outer = roofPoint(z, side, line + 1) + lift;
+        addFacingQuad(mesh, {inner.x, 5.34, z}, {outer.x, 5.34, z}, outer, inner, {0, 0, facing}, NavyWood);
     };
     constexpr double Proud = 0.003;  // of the floor's edge, which ends in the same plane
-    for (int j = 0; j < 7; ++j) {
-        addPiece(j, SternEnd - Proud, 1);
-        if (side < 0 || j >= 4) addPiece(j, BowEnd + Proud, -1);  // the stair comes up to starboard
+    for (int line = 0; line < 7; ++line) {
+        addPiece(line, SternEnd - Proud, 1);
+        if (side < 0 || line >= 4) addPiece(line, BowEnd + Proud, -1);  // the stair comes up to starboard
     }
 }
 

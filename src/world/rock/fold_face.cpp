@@ -117,7 +117,7 @@ double tubeMembership(std::span<const TubePoint> tube, double u, double v) {
     for (std::size_t i = 0; i + 1 < tube.size(); ++i) {
         const auto &from = tube[i], &to = tube[i + 1];
         const double du = to.u - from.u, dv = to.v - from.v;
-        const double t = std::clamp(((u - from.u) * du + (v - from.v) * dv) / (du * du + dv * dv), 0.0, 1.0);
+        const double t = clamp01(((u - from.u) * du + (v - from.v) * dv) / (du * du + dv * dv));
         const double radius = from.radius + t * (to.radius - from.radius);
         const double offU = u - from.u - t * du, offV = v - from.v - t * dv;
         nearest = std::min(nearest, (offU * offU + offV * offV) / (radius * radius));

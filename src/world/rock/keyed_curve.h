@@ -18,7 +18,7 @@ auto keyedHermite(double station, std::size_t count, Key key, Value value) {
 
     const std::size_t before = i == 0 ? 0 : i - 1, after = std::min(i + 2, count - 1);
     const double span = key(i + 1) - key(i);
-    const double t = std::clamp((station - key(i)) / span, 0.0, 1.0);
+    const double t = clamp01((station - key(i)) / span);
     const auto from = value(i), to = value(i + 1);
     const auto slope0 = (to - value(before)) * (span / (key(i + 1) - key(before)));
     const auto slope1 = (value(after) - from) * (span / (key(after) - key(i)));

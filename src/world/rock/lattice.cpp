@@ -41,7 +41,7 @@ double cavityAt(const RockLattice& lattice, int row, int column, Vec3 normal) {
         }
         sum += steepest;
     }
-    return smoothstep01(borderDistance(form, row, column) / 6.0) * std::clamp(0.269 * sum, 0.0, 1.0);
+    return smoothstep01(borderDistance(form, row, column) / 6.0) * clamp01(0.269 * sum);
 }
 
 LatticeVertex finishVertex(const RockLattice& lattice, int row, int column, const DarkBand& darkBand) {
@@ -54,7 +54,7 @@ LatticeVertex finishVertex(const RockLattice& lattice, int row, int column, cons
     }
     vertex.normal = normalize3(cross(points[v + stride] - points[v - stride], points[v + 1] - points[v - 1]));
     const double cavity = cavityAt(lattice, row, column, vertex.normal);
-    vertex.cavity = static_cast<float>(std::clamp(cavity + darkBand(row, column), 0.0, 1.0));
+    vertex.cavity = static_cast<float>(clamp01(cavity + darkBand(row, column)));
     return vertex;
 }
 

@@ -80,7 +80,7 @@ void testTriangleInBodyFrame(const MovingBox& box, Vec3 a, Vec3 b, Vec3 c, RockC
     if (onlyLeaving || test.enter > 1.0000000001 || test.leave < -1e-10) return;
     if (!(test.enter < contact.time)) return;
 
-    contact.time = std::clamp(test.enter, 0.0, 1.0);
+    contact.time = clamp01(test.enter);
     contact.overlapping = test.enter < -1e-7;
     const Vec3 n = test.contactAxis;
     contact.normal = normalize3(box.axes[0] * n.x + box.axes[1] * n.y + box.axes[2] * n.z);

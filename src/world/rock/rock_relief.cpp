@@ -32,7 +32,7 @@ class BlockPattern {
     };
     Nearest operator()(double x, double y) const {
         const int column = static_cast<int>(std::floor(x)) - 1, row = static_cast<int>(std::floor(y)) - 1;
-        const Centre* corner = &centres_[index(wrap(column), wrap(row))];
+        const Centre* corner = &centres_[index(wrapIndex(column, side_), wrapIndex(row, side_))];
         double first = 10, second = 10, value = 0;  // squared distances
         for (int j = 0; j < 3; ++j)
             for (int i = 0; i < 3; ++i) {
@@ -55,7 +55,6 @@ class BlockPattern {
         double x, y, value;
     };
 
-    int wrap(int i) const { return (i % side_ + side_) % side_; }
     std::size_t index(int column, int row) const {
         return static_cast<std::size_t>(row * (side_ + 2) + column);
     }
@@ -103,7 +102,7 @@ class RockRelief {
                               (0.136 * (chipValue - 0.5) - 0.102 * s4 * crack);
         const double tint = 0.16 * p4 + 0.39 + 0.31 * p5 + 0.29 * p7 + 0.36 * p6 - 0.264 * f1 + 0.144 * vein +
                             0.12 * tone + 0.172 * (1 - b3) * b2 - 0.264 * joint + 0.21 * ridge - 0.17 * crack;
-        return {std::clamp(height, 0.0, 1.0), tint};
+        return {clamp01(height), tint};
     }
 
   private:

@@ -37,8 +37,6 @@ double halfWidthAt(const BranchStroke& stroke, double k) {
     return std::sqrt(belly) * width * (0.53 + 0.47 * k);
 }
 
-double clamp01(double value) { return std::clamp(value, 0.0, 1.0); }
-
 double shadeAt(const BranchStroke& stroke, double k, double across, double halfWidth) {
     const double edge = std::abs(across) / (halfWidth + 0.01);
     if (stroke.kind == StrokeKind::Wood) return clamp01((1.11 - 0.35 * edge) * stroke.shade);

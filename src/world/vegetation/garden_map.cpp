@@ -13,7 +13,6 @@ namespace {
 constexpr int Columns = 512, Rows = 320;
 constexpr int RainHouse = 0, WindSteps = 1, FoldCamp = 2;
 
-double clamp01(double value) { return std::clamp(value, 0.0, 1.0); }
 double length(double x, double z) { return std::sqrt(x * x + z * z); }
 
 double nearestOf(std::span<const Rect> rects, Vec3 point) {

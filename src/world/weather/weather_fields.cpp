@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int wrap(int i, int period) { return (i % period + period) % period; }
-
 double latticeValue(std::uint64_t salt, int index) {
     return hashToUnit(splitMix64(salt + static_cast<std::uint64_t>(index)) + WorldSeed);
 }
@@ -65,8 +63,8 @@ class Billows {
             for (int y = 0; y < Side; ++y)
                 for (int x = 0; x < Side; ++x) {
                     const int cx = x - 1, cy = y - 1, cz = z - 1;
-                    const int cell =
-                        wrap(cx, Cells) + Cells * wrap(cy, Cells) + Cells * Cells * wrap(cz, Cells);
+                    const int cell = wrapIndex(cx, Cells) + Cells * wrapIndex(cy, Cells) +
+                                     Cells * Cells * wrapIndex(cz, Cells);
                     const std::uint64_t key =
                         splitMix64(WorldSeed + 74431 + static_cast<std::uint64_t>(cell));
                     points_.push_back({cx + (0.06 + 0.88 * hashToUnit(key)),
@@ -85,7 +83,7 @@ class Billows {
                     const Vec3 away = points_[std::size_t(i + Side * (j + Side * k))] - p;
                     nearest = std::min(nearest, dot(away, away));
                 }
-        return std::clamp(1.16 - 1.25 * std::sqrt(nearest), 0.0, 1.0);
+        return clamp01(1.16 - 1.25 * std::sqrt(nearest));
     }
 
   private:
@@ -136,9 +134,9 @@ void shadeVapour(PaintedTexture& voxels) {
                     std::uint8_t* texel = &voxels.bytes[voxelOffset(x, y, z)];
                     double lit = texel[0] / 255.0;
                     for (const Probe& probe : probes)
-                        lit -= probe.weight * (voxels.bytes[voxelOffset(wrap(x + probe.x, VoxelSide),
-                                                                        wrap(y + probe.y, VoxelSide),
-                                                                        wrap(z + probe.z, VoxelSide))] /
+                        lit -= probe.weight * (voxels.bytes[voxelOffset(wrapIndex(x + probe.x, VoxelSide),
+                                                                        wrapIndex(y + probe.y, VoxelSide),
+                                                                        wrapIndex(z + probe.z, VoxelSide))] /
                                                255.0);
                     texel[2] = unitToByte(lit * 1.7 + 0.5);
                 }
