@@ -105,6 +105,24 @@ TEST_F(Program, PhotographsWithoutAScreen) {
     EXPECT_EQ(textOf(log), before);
 }
 
+// A mesh with a mistyped material number shows magenta.
+TEST_F(Program, KnowsAllMaterials) {
+    setenv("KELVA_CHECK_MATERIALS", "1", 1);
+    EXPECT_EQ(run({"preview", "740831", "test", "look-1,look-3,look-4,look-6"}), 0) << errors();
+    unsetenv("KELVA_CHECK_MATERIALS");
+    for (const char* view : {"look-1", "look-3", "look-4", "look-6"}) {
+        const Picture picture =
+            readPng(folder / ("evidence-dq/test/preview-740831-" + std::string(view) + ".png"));
+        ASSERT_FALSE(picture.pixels.empty());
+        int magenta = 0;
+        for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
+            const std::uint8_t* pixel = &picture.pixels[i];
+            magenta += pixel[0] > 230 && pixel[1] < 60 && pixel[2] > 230;
+        }
+        EXPECT_EQ(magenta, 0) << view;
+    }
+}
+
 TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     VirtualScreen screen;
     ASSERT_TRUE(screen.ready());

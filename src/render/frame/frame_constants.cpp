@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "camera/study.h"
 #include "foundation/maths.h"
@@ -161,8 +162,9 @@ void Filler::story() {
         const BellSwing swing = bellSwingPose(bells.bells - 1, bells);
         frame.chime = float4(swing.swungCentre + SiteAnchorTable[bells.bells - 1].position - eye, swing.ring);
     }
-    frame.squall = float4(std::max(errandPhaseWeight(ferry), smoothstep01(bells.front)), 0, bells.wind,
-                          bells.bells == 1 && bells.wind < 0.46);
+    static const bool checkMaterials = std::getenv("KELVA_CHECK_MATERIALS") != nullptr;
+    frame.squall = float4(std::max(errandPhaseWeight(ferry), smoothstep01(bells.front)), checkMaterials,
+                          bells.wind, bells.bells == 1 && bells.wind < 0.46);
 }
 
 void Filler::hall() {

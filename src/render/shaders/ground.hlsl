@@ -165,22 +165,27 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, float2 pi
     return colour;
 }
 
-// Earth, sand and pebbles. `wet` is 1 at the water.
+// Trodden earth with small stones, or a shore of pebbles.
 float3 earthColour(Spot s, float pebbles) {
-    float3 earth = float3(0.135, 0.100, 0.064) * (0.7 + 0.6 * noiseAt(s.fine * 4) * drawable(0.25, s.pixel));
-    if (pebbles <= 0) return earth;
-    float level = log2(1024 * s.pixel / 3.2);
-    float4 stones = joints.SampleLevel(repeatS, s.fine / 3.2, level);
-    float tone = noiseAt(s.fine * 4 + 50);
-    float3 pebble = lerp(float3(0.12, 0.115, 0.11), float3(0.25, 0.22, 0.175), tone) * lerp(0.35, 1.5, stones.r);
-    return lerp(earth, pebble, pebbles);
+    float fine = drawable(0.03, s.pixel);
+    float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine * 4) +
+                 0.2 * lerp(0.5, noiseAt(s.fine * 32), fine);
+    float3 colour = lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
+    // The painted joints, small: each field between them is a stone.
+    float4 stones = joints.SampleLevel(repeatS, s.fine / 3.2, log2(1024 * s.pixel / 3.2));
+    float4 grit = joints.SampleLevel(repeatS, s.fine.yx / 0.8, log2(1024 * s.pixel / 0.8));
+    float lying = smoothstep(0.62, 0.72, stones.r) * 0.5 + smoothstep(0.66, 0.76, grit.r) * 0.5;
+    float3 stone = lerp(float3(0.105, 0.10, 0.095), float3(0.27, 0.235, 0.18), noiseAt(s.fine * 4 + 50));
+    float shape = lerp(0.3, 1.45, stones.r) * lerp(0.55, 1.4, grit.r);
+    return lerp(colour * lerp(0.75, 1.2, grit.r), stone * shape, max(pebbles, 0.7 * lying));
 }
 
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
 void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
-    float ragged = 0.22 * (noiseAt(s.place.xz / 5.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.3) - 0.5);
+    float ragged = 0.16 * (noiseAt(s.place.xz / 5.3) - 0.5) + 0.10 * (noiseAt(s.place.xz / 1.3) - 0.5) +
+                   0.10 * (noiseAt(s.fine * 4) - 0.5) * drawable(0.25, s.pixel);
     float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
-    float bare = smoothstep(0.66, 0.84, shore), pebbles = smoothstep(0.86, 0.95, shore);
+    float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0;
     if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
         float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5 / 5);

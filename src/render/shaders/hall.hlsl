@@ -1,9 +1,53 @@
 // The flying hall. Its shutters, slats, bells and needles are moved here, the same in both programs.
 
-SurfacePoint planking(MeshPoint v) { return surfacePoint(v.position, v.normal, v.colour, v.material); }
+// Rails and slats of the shutters, by the top byte of their colour. Shut is how they are modelled.
+float3 shutterPart(float3 p, uint mark) {
+    const float2 window = float2(4.292, 0.98), stern = float2(4.115, 0.814);  // top, height
+    const float doorTop = 2.54;
+    float open = 1 - occupant.x;
+    if (mark == 0xF7 || mark == 0xF8) p.y += 0.8778 * open * (mark == 0xF7 ? window.y : stern.y);
+    float top = mark == 0xFA ? window.x : mark == 0xFB ? stern.x : doorTop;
+    if (mark >= 0xF9 && mark <= 0xFB) p.y = top - (top - p.y) * (1 - 0.8778 * open);
+    if (mark == 0xFC && occupant.y < 1) p = float3(0, 3, 0);  // the coil is not in its locker
+    return p;
+}
+
+// Bells hang straight down however the hall leans, and trail behind when it slides.
+float3 bellPart(float3 p, float pivot) {
+    float3 down = -float3(model[0].y, model[1].y, model[2].y);
+    down.x -= 0.35 * passage.z + 0.03 * sin(2.6 * eyeTime.w + 1.9 * floor(p.z * 0.75));
+    return p + (pivot - p.y) * (down - float3(0, -1, 0));
+}
+
+// `share` 0 to 1 of the scale; the needle is modelled pointing up.
+float3 needlePart(float3 p, float hub, float share) {
+    const float3 right = float3(1, 0, 0), up = float3(0, 0.93969, 0.34202);
+    float angle = (saturate(share) - 0.5) * 4.64;
+    float3 arm = p - float3(hub, 3.516, 5.881);
+    float u = dot(arm, right), v = dot(arm, up);
+    return p + (u * (cos(angle) - 1) + v * sin(angle)) * right + (v * (cos(angle) - 1) - u * sin(angle)) * up;
+}
+
+float3 bannerPart(float3 p) {
+    float along = saturate((-6.36 - p.z) / 1.9), force = 0.06 + 0.08 * passage.x + 0.006 * length(season.xyz);
+    p.x += force * along * sin(7 * along - 5.3 * eyeTime.w);
+    p.y += 0.5 * force * along * sin(5 * along - 4.1 * eyeTime.w + 1);
+    return p;
+}
+
+float3 hallPoint(MeshPoint v) {
+    uint mark = v.colour >> 24;
+    if (isMaterial(v.material, 2.246)) return bellPart(v.position, 5.01 + mark / 300.0);
+    if (isMaterial(v.material, 2.319)) return needlePart(v.position, 0.378, passage.w / 32);
+    if (isMaterial(v.material, 2.289)) return needlePart(v.position, -0.378, passage.x * 157 / 160);
+    if (isMaterial(v.material, 1.353)) return bannerPart(v.position);
+    return mark >= 0xF7 ? shutterPart(v.position, mark) : v.position;
+}
+
+SurfacePoint planking(MeshPoint v) { return surfacePoint(hallPoint(v), v.normal, v.colour, v.material); }
 
 float4 sparDepth(MeshPoint v) : SV_Position {
-    float4 p = mul(float4(v.position, 1), model);
+    float4 p = mul(float4(hallPoint(v), 1), model);
     return mul(float4(p.xyz, 1), lightVP);
 }
 
@@ -21,7 +65,8 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     Surface s = surfaceOf(p.material, p.colour, p.local, local, pixelSize(p.offset));
     s.normal = normal;
     float4 house = houseLight(p.local, local);
-    s.occlusion *= house.a;
+    // Floors and fields below send light up under the roofs.
+    s.occlusion *= lerp(house.a, sqrt(house.a) * 0.8 + 0.12, saturate(0.5 - local.y));
     s.lamps = house.rgb * max(lampsLit(), 0.25 * stormInfo.y);
-    return surfaceColour(surfaceLight(s, p.offset, p.position.xy), 1);
+    return checkedColour(surfaceLight(s, p.offset, p.position.xy), 1, isKnown(p.material));
 }

@@ -20,7 +20,7 @@ cbuffer Frame : register(b0) {
     row_major float4x4 priorVP;     // terrain shadow map that is fading out
     float4 courtyard;               // nearest site; its number + 1
     float4 passage;                 // hall: speed / 157, bank, side speed / 32, height above ground, m
-    float4 squall;                  // storm front; 0; pass wind; first gust
+    float4 squall;                  // storm front; 1 shows unknown materials; pass wind; first gust
     float4 chime;                   // ringing bell; how loud
     float4 occupant;                // shutters, coil stored, hull 0 to 1, shelter of the player
     float4 watch;                   // night, deep night, ash, rain

@@ -8,6 +8,7 @@
 #include "light.hlsl"
 #include "air.hlsl"
 #include "ground.hlsl"
+#include "materials.hlsl"
 #include "timber.hlsl"
 #include "hall.hlsl"
 #include "leaves.hlsl"

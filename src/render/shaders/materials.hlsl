@@ -1,0 +1,149 @@
+// What things are made of, by the material number of their mesh.
+
+bool isMaterial(float material, float value) { return abs(material - value) < 0.0004; }
+
+// Every number that a mesh may carry, first to last in even steps.
+struct MaterialRow {
+    float first, step;
+    int count;
+};
+static const int MaterialRows = 50;
+static const MaterialRow KnownMaterials[MaterialRows] = {
+    {1.09, 0, 1}, {1.122, 0, 1}, {1.127, 0, 1}, {1.167, 0, 1}, {1.173, 0.001, 2},
+    {1.18, 0.004, 2}, {1.26, 0.004, 2}, {1.271, 0, 1}, {1.274, 0.002, 2}, {1.278, 0.001, 2},
+    {1.281, 0, 1}, {1.312, 0, 1}, {1.33, 0.004, 3}, {1.342, 0, 1}, {1.353, 0, 1},
+    {1.378, 0, 1}, {1.392, 0, 1}, {1.42, 0, 1}, {1.442, 0, 1}, {1.453, 0, 1},
+    {1.49, 0, 1}, {1.61, 0, 1}, {1.715, 0, 1}, {2.08, 0, 1}, {2.12, 0, 1},
+    {2.179, 0, 1}, {2.2, 0, 1}, {2.241, 0.005, 2}, {2.289, 0.03, 2}, {2.36, 0.028, 2},
+    {2.51, 0.05, 3}, {2.73, 0.016, 2}, {2.79, 0, 1}, {3, 0.01, 2}, {3.125, 0.125, 3},
+    {3.52, 0, 1}, {3.57, 0, 1}, {3.63, 0.025, 2}, {4, 0, 1}, {4.78, 0, 1},
+    {5.12, 0, 1}, {6, 0, 1}, {8.1, 0.06, 2}, {8.25, 0, 1}, {8.31, 0.02, 2},
+    {8.41, 0.02, 3}, {8.534, 0.066, 3}, {8.714, 0.066, 3}, {9, 1, 3}, {11.5, 0, 1},
+};
+
+bool isKnown(float material) {
+    if (material > 12.5 && material < 14.6) material -= 12;
+    bool found = false;
+    for (int i = 0; i < MaterialRows; ++i) {
+        MaterialRow row = KnownMaterials[i];
+        float place = row.step > 0 ? clamp(round((material - row.first) / row.step), 0, row.count - 1) : 0;
+        found = found || isMaterial(material, row.first + place * row.step);
+    }
+    return found;
+}
+
+// KELVA_CHECK_MATERIALS=1 paints whatever a builder has misnamed.
+float4 checkedColour(float3 light, float alpha, bool known) {
+    return squall.y > 0 && !known ? float4(60, 0, 60, 1) : surfaceColour(light, alpha);
+}
+
+// ---- Patterns. Each fades out before it is finer than two pixels.
+
+// The two axes that lie in a surface, the steeper one second.
+void surfaceAxes(float3 place, float3 normal, out float2 at) {
+    float3 w = abs(normal);
+    at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
+}
+
+// Dark joints of a running bond, 1 in the open.
+float masonry(float2 at, float2 size, float pixel) {
+    at /= size;
+    at.x += 0.5 * frac(floor(at.y) * 0.5) * 2;
+    float2 edge = 0.5 - abs(frac(at) - 0.5);
+    float joint = min(edge.x * size.x, edge.y * size.y);
+    return lerp(1, smoothstep(0.004, 0.018 + pixel, joint) * 0.5 + 0.5, drawable(size.y, pixel));
+}
+
+Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period) {
+    float2 at;
+    surfaceAxes(place, normal, at);
+    float level = log2(1024 * pixel / period);
+    float4 relief = joints.SampleLevel(repeatS, at / period, level);
+    float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
+    Surface s = plainSurface(albedo * lerp(0.62, 1.22, relief.r) * (0.78 + 0.34 * dirt), normal);
+    s.occlusion = lerp(0.7, 1.1, relief.r);
+    return s;
+}
+
+Surface woodSurface(float3 albedo, float3 place, float3 normal, float pixel) {
+    float3 w = abs(normal);
+    float2 at = w.y > 0.7 ? place.xz : w.x > w.z ? place.yz : place.yx;  // across the boards, along them
+    float board = floor(at.x / 0.19), edge = abs(frac(at.x / 0.19) - 0.5) * 0.38;
+    float shown = drawable(0.19, pixel);
+    float tone = lerp(1, 0.8 + 0.4 * noiseAt(float2(board * 7.3 + 0.5, 3.5)), shown);
+    float grain = noiseAt(float2(at.x * 160, at.y * 2.2 + board * 17)) * 0.6 + noiseAt(float2(at.x * 45, at.y * 0.9)) * 0.4;
+    tone *= lerp(1, 0.8 + 0.4 * grain, drawable(0.015, pixel));
+    tone *= lerp(1, lerp(0.45, 1, smoothstep(0.19, 0.184 - pixel, edge)), shown);
+    Surface s = plainSurface(albedo * tone, normal);
+    s.coat = 0.45;
+    s.gloss = 130;
+    return s;
+}
+
+Surface metalSurface(float3 colour, float3 normal, float gloss) {
+    Surface s = plainSurface(0.25 * colour, normal);
+    s.metal = 1.25 * colour;
+    s.coat = 1;
+    s.gloss = gloss;
+    return s;
+}
+
+// The painted joints, drawn out along the trunk, are its furrows.
+Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
+    float3 w = abs(normal);
+    float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
+    float4 plates = joints.SampleLevel(repeatS, at / float2(1.1, 4.2), log2(1024 * pixel / 1.1));
+    float furrows = lerp(0.5, plates.r, drawable(0.1, pixel));
+    albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.25, 1.5, furrows) * lerp(1, 0.4, colour.a);
+    float moss = smoothstep(0.3, 0.9, dot(normal, normalize(float3(-0.5, 0.45, -0.7)))) *
+                 smoothstep(0.3, 0.6, 0.5 * furrows + 0.5 * noiseAt(place.xy * 3 + place.z));
+    Surface s = plainSurface(lerp(albedo, float3(0.07, 0.09, 0.03), 0.65 * moss), normal);
+    s.occlusion = lerp(0.5, 1.1, furrows);
+    return s;
+}
+
+Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
+    Surface s = stoneSurface(albedo, place, normal, pixel, 4);
+    float moss = smoothstep(0.45, 0.85, normal.y + 0.5 * (noiseAt(place.xz * 1.7) - 0.5));
+    s.albedo = lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
+    s.occlusion *= 1 - 0.5 * colour.a;
+    return s;
+}
+
+// ---- What each material is made of
+
+Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, float pixel) {
+    float3 albedo = linearColour(colour.rgb);
+    if (material > 12.5 && material < 14.6) material -= 12;  // stands outdoors
+    if (material < 1.13) return stoneSurface(albedo, place, normal, pixel, 2);
+    if (material < 1.25) {
+        Surface s = plainSurface(albedo, normal);
+        bool slab = material > 1.17 && material < 1.179;
+        if (slab) s = stoneSurface(0.8 * albedo, place, normal, pixel, 2);
+        s.coat = slab ? 0.1 : 0.6;
+        s.gloss = 90;
+        return s;
+    }
+    if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
+    if (material < 1.37) return plainSurface(albedo, normal);  // cloth
+    if (material < 1.46) {                                     // water of basins and runnels
+        Surface s = plainSurface(0.35 * albedo, normal);
+        s.coat = 1;
+        s.gloss = 400;
+        return s;
+    }
+    if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
+    if (material < 2) return plainSurface(albedo, normal);
+    if (material < 2.15) return metalSurface(albedo, normal, 90);
+    if (material < 2.4) return metalSurface(albedo, normal, 260);
+    if (material < 3.5) {  // lamps, flames, jewels
+        Surface s = plainSurface(albedo, normal);
+        s.glow = albedo * lerp(0.25, 1, lampsLit()) * float3(6.5, 4.6, 3.2);
+        return s;
+    }
+    if (material < 3.9) return plainSurface(albedo, normal);
+    if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel);
+    if (material < 5.5) return plainSurface(albedo, normal);
+    if (material < 6.5) return boulderSurface(colour, albedo, place, normal, pixel);
+    return plainSurface(albedo, normal);
+}
