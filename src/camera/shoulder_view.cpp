@@ -9,6 +9,7 @@
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
 #include "world/places/sites.h"
+#include "world/terrain/surface.h"
 
 namespace {
 
@@ -91,7 +92,10 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
         eye.y = std::clamp(eye.y, head.y - 0.603, head.y + (zone == WalkZone::lowerRoom ? 0.163 : 0.514));
     clear = armInHall(journey, head, eye - head, clear);
     if (aside > 0) view = normalize3(view - 0.384 * clear * aside * fade * right);
-    return {head + clear * (eye - head), view};
+    eye = head + clear * (eye - head);
+    // The arm is tested against the ground; floors and stairs that people built lie above it.
+    if (zone == WalkZone::outside) eye.y = std::max(eye.y, std::min(walkableHeightAt(eye) + 0.15, head.y));
+    return {eye, view};
 }
 
 namespace {

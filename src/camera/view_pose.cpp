@@ -83,10 +83,12 @@ CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, 
                             blend(4.55, 1.36, lookUp) * orbit * right;
         eye = eye + low * (lowEye - eye);
     }
-    const bool nearGround = clearance < 91;
+    bool nearGround = clearance < 91;
     if (nearGround)
         eye.y = std::max({eye.y, pivot.y - 0.787 - 0.84 * std::max(clearance, 0.0),
                           std::min(pivot.y + 9, topSurfaceHeightAt(eye) + 1.39)});
+    else  // high up, but a slope may stand behind the hall
+        nearGround = topSurfaceHeightAt(eye) > eye.y;
     eye = pivot + probeCameraArm(pivot, eye, nearGround) * (eye - pivot);
 
     CameraPose pose{eye, view};

@@ -23,9 +23,11 @@ void countContact(JourneyState& journey) {
 struct Move {
     JourneyState& journey;
     const FlightStep& step;
-    double speed;    // with which it set out
-    Vec3 target;     // where it will be
-    double surface;  // height of the top surface there
+    double speed;             // with which it set out
+    Vec3 target{};            // where it will be
+    double surface = 0;       // height of the top surface there
+    bool nearGround = false;  // low enough to meet a slope beside it
+    bool pinned = false;      // settling on its landing spot
 
     Vec3 from() const { return journey.shipPos; }
     void retarget(Vec3 point) {
@@ -40,6 +42,13 @@ struct Move {
         journey.heading = step.startHeading;
         journey.bank = step.startBank;
     }
+    RockContact sweepTo(Vec3 point, bool withGround) const {
+        const double weight = journey.support.found ? smoothstep01((step.clearance - 1.48) / -1.47) : 0;
+        return sweepHullAgainstRock(from(), point - from(),
+                                    orientationFrame(journey.support, journey.heading, journey.bank, weight),
+                                    withGround, pinned);
+    }
+    bool reaches(Vec3 point) const { return sweepTo(point, nearGround).time > 1; }
 };
 
 // A hall that settles on its spot stands on it already: the ground under its keel is no obstacle.
@@ -58,48 +67,45 @@ bool settleOnSupport(Move& move) {
     return journey.support.found && clearance <= 1.52 && speed < 0.021;
 }
 
+// Up, past whatever stopped the hall sideways. Ground that holds the hull from the start, because it stands
+// uneven, never holds it down.
+bool risesFree(const Move& move, const RockContact& contact, Vec3 above) {
+    if (move.step.input.liftAxis <= 0 || above.y <= move.from().y) return false;
+    return (horizontalLength(move.journey.shipVel) > 0.001 && move.reaches(above)) ||
+           (contact.overlapping && move.sweepTo(above, false).time > 1);
+}
+
 void sweepThroughWorld(Move& move) {
     JourneyState& journey = move.journey;
-    const double clearance = move.step.clearance;
-    const bool nearGround = clearance < 38 || move.target.y - move.surface < 38;
-    const Vec3 low{std::min(move.from().x, move.target.x) - 12, 0,
-                   std::min(move.from().z, move.target.z) - 12};
-    const Vec3 high{std::max(move.from().x, move.target.x) + 12, 0,
-                    std::max(move.from().z, move.target.z) + 12};
-    if (!nearGround && !segmentTouchesFoldFootprint(low, high)) return;
+    constexpr double highestCliff = 250;  // that the hull can touch beside the ground below it
+    const double height = std::min(move.step.clearance, move.target.y - move.surface);
+    move.nearGround = height < highestCliff;
+    const Vec3 from = move.from(), way = move.target - from;
+    const Vec3 low{std::min(from.x, move.target.x) - 12, 0, std::min(from.z, move.target.z) - 12};
+    const Vec3 high{std::max(from.x, move.target.x) + 12, 0, std::max(from.z, move.target.z) + 12};
+    if (!move.nearGround && !segmentTouchesFoldFootprint(low, high)) return;
 
-    const bool pinned = settleOnSupport(move);
-    const auto sweepTo = [&](Vec3 target) {
-        const double weight = journey.support.found ? smoothstep01((clearance - 1.48) / -1.47) : 0;
-        return sweepHullAgainstRock(move.from(), target - move.from(),
-                                    orientationFrame(journey.support, journey.heading, journey.bank, weight),
-                                    nearGround, pinned);
-    };
-    RockContact contact = sweepTo(move.target);
+    move.pinned = settleOnSupport(move);
+    RockContact contact = move.sweepTo(move.target, move.nearGround);
     if (contact.overlapping &&
         (journey.heading != move.step.startHeading || journey.bank != move.step.startBank)) {
         move.turnBack();
-        contact = sweepTo(move.target);
+        contact = move.sweepTo(move.target, move.nearGround);
     }
     if (contact.time > 1) return;
 
     const double into = std::max(-dot(contact.normal, journey.shipVel), 0.0);
     hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), HitNote);
     countContact(journey);
-    constexpr double gap = 0.009;
-    const Vec3 way = move.target - move.from();
-    const double free = std::max(contact.time - gap / std::max(vectorLength(way), gap), 0.0);
-
-    // Rising along a wall is still allowed.
-    const Vec3 above = move.from() + way.y * WorldUp;
-    if (move.step.input.liftAxis > 0 && way.y > 0 && horizontalLength(journey.shipVel) > 0.001 &&
-        sweepTo(above).time > 1) {
+    const Vec3 above = from + way.y * WorldUp;
+    if (risesFree(move, contact, above)) {
         journey.shipVel.x = journey.shipVel.z = 0;
-        move.retarget(above);
-    } else {
-        journey.shipVel = {};
-        move.retarget(move.from() + free * way);
+        return move.retarget(above);
     }
+    constexpr double gap = 0.009;
+    const double free = std::max(contact.time - gap / std::max(vectorLength(way), gap), 0.0);
+    journey.shipVel = {};
+    move.retarget(from + free * way);
 }
 
 // Fast halls meet rock walls here: two feelers along the way.
@@ -143,15 +149,17 @@ void meetBoats(Move& move) {
 // Slides along buildings: level first, then straight up or down.
 void meetStructures(Move& move) {
     JourneyState& journey = move.journey;
-    const auto collides = [&](Vec3 point) { return hullCollides(point, journey.heading, journey.bank); };
-    if (!collides(move.target)) return;
+    const auto isFree = [&](Vec3 point) {
+        return !hullCollides(point, journey.heading, journey.bank) && move.reaches(point);
+    };
+    if (!hullCollides(move.target, journey.heading, journey.bank)) return;
     hardContact(journey, move.speed, HitNote);
     const Vec3 from = move.from(), level{move.target.x, from.y, move.target.z},
                upright{from.x, move.target.y, from.z};
-    if (!collides(level)) {
+    if (isFree(level)) {
         move.retarget(level);
         journey.shipVel.y = std::max(journey.shipVel.y, 0.0);
-    } else if (!collides(upright)) {
+    } else if (isFree(upright)) {
         move.retarget(upright);
         journey.shipVel.x = journey.shipVel.z = 0;
     } else {
@@ -188,7 +196,7 @@ void touchDown(Move& move) {
 }  // namespace
 
 void moveHall(JourneyState& journey, const FlightStep& step) {
-    Move move{journey, step, vectorLength(journey.shipVel), {}, 0};
+    Move move{journey, step, vectorLength(journey.shipVel)};
     move.retarget(journey.shipPos + step.h * journey.shipVel);
     sweepThroughWorld(move);
     probeRockWalls(move);

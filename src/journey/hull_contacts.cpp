@@ -204,13 +204,13 @@ RockContact sweepHullAgainstRock(Vec3 origin, Vec3 motion, const VimanaPoseFrame
     if (contact.overlapping) return contact;
     if (!pinned)
         if (const RockContact below = queryRockContacts(keel); below.time < contact.time) contact = below;
-    if (nearGround) {
-        const auto lowest = [](Vec3 a, Vec3 b) {
-            return Vec3{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-        };
-        surfaceTrianglesHitBox(lowest(hull.sweepMin, keel.sweepMin), -lowest(-hull.sweepMax, -keel.sweepMax),
-                               boxes, contact);
-    }
+    if (!nearGround) return contact;
+
+    const auto lowest = [](Vec3 a, Vec3 b) {
+        return Vec3{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+    };
+    surfaceTrianglesHitBox(lowest(hull.sweepMin, keel.sweepMin), -lowest(-hull.sweepMax, -keel.sweepMax),
+                           std::span(boxes).first(pinned ? 1 : 2), contact);
     return contact;
 }
 

@@ -21,8 +21,8 @@ struct TurnedRectangle {
 };
 bool boxesOverlap(const Rect& rect, const TurnedRectangle& turned);
 
-// The first contact of the moving hull with rock and, near the ground, with the terrain. A hall `pinned` to
-// its landing spot lets its keel touch the rock.
+// The first contact of the moving hull with rock and, near the ground, with the terrain. The keel of a hall
+// `pinned` to its landing spot may touch both.
 RockContact sweepHullAgainstRock(Vec3 origin, Vec3 motion, const VimanaPoseFrame& frame, bool nearGround,
                                  bool pinned);
 bool hullOverlapsRock(Vec3 position, const VimanaPoseFrame& frame);

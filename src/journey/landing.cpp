@@ -172,8 +172,10 @@ LandingSurvey surveyLandingSpot(Vec3 position, double surface, double heading) {
 }
 
 bool canHoldHere(const JourneyState& journey) {
-    return vimanaHeightAboveGround(journey) >= 22 && !hullCollides(journey.shipPos, journey.heading, 0) &&
-           !hullOverlapsRock(journey.shipPos, orientationFrame({}, journey.heading, 0, 0));
+    if (vimanaHeightAboveGround(journey) < 22) return false;
+    if (hullCollides(journey.shipPos, journey.heading, 0)) return false;
+    const VimanaPoseFrame level = orientationFrame({}, journey.heading, 0, 0);
+    return !sweepHullAgainstRock(journey.shipPos, {}, level, true, false).overlapping;
 }
 
 void holdCommand(JourneyState& journey) {

@@ -1,0 +1,65 @@
+#include "journey/landing.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/noise.h"
+#include "journey/tick.h"
+#include "world/terrain/surface.h"
+#include "world/water/river.h"
+
+namespace {
+
+JourneyState hallAt(Vec3 place, double heading) {
+    JourneyState journey;
+    journey.aboard = journey.pilot = true;
+    journey.landed = false;
+    journey.shipPos = journey.playerPos = place;
+    journey.heading = journey.yaw = heading;
+    return journey;
+}
+
+void hold(JourneyState& journey, double lift, int ticks) {
+    for (int i = 0; i < ticks; ++i) {
+        ControlInput input{.liftAxis = lift};
+        tickJourney(journey, input, 1.0 / 60);
+        if (lift < 0 && journey.landed) return;
+    }
+}
+
+// What the readout calls dry footing is: the hall comes down there without a knock, and up again.
+TEST(Landing, EverySpotThatPassesTheSurveyCanBeUsed) {
+    int spots = 0;
+    for (std::uint64_t i = 0; i < 160; ++i) {
+        const double x = -2688 + 240 * (hashToUnit(3 * i) - 0.5),
+                     z = -3900 + 240 * (hashToUnit(3 * i + 1) - 0.5);
+        const double heading = 6.28 * hashToUnit(3 * i + 2), ground = topSurfaceHeightAt({x, 0, z});
+        if (!surveyLandingSpot({x, ground, z}, ground, heading).support.found) continue;
+        ++spots;
+        JourneyState journey = hallAt({x, ground + 9, z}, heading);
+        hold(journey, -1, 600);
+        EXPECT_TRUE(journey.landed) << x << " " << z << " heading " << heading;
+        EXPECT_EQ(journey.contacts, 0u) << x << " " << z << " heading " << heading;
+        hold(journey, 1, 120);
+        EXPECT_GT(journey.shipPos.y, ground + 5) << x << " " << z << " heading " << heading;
+    }
+    EXPECT_GT(spots, 10);
+}
+
+TEST(Landing, Refusals) {
+    struct Case {
+        const char* name;
+        Vec3 place;
+        double heading;
+        int refusal;
+    };
+    for (const Case& c :
+         {Case{"Wind Steps", {-4992, 719, -1152}, 0, Accepted},
+          {"in the river", {1800, 0, riverSideChannelCentre(riverCourseAt(1800), 1)}, 0, WaterTooNear},
+          {"on a slope", {-1754, 0, 67}, 0, TooSteep},
+          {"beside the hall of the Rain House", {-1478, 1316.75, -288}, 0, NoRoom}}) {
+        const double surface = topSurfaceHeightAt(c.place);
+        EXPECT_EQ(surveyLandingSpot(c.place, surface, c.heading).refusal, c.refusal) << c.name;
+    }
+}
+
+}  // namespace
