@@ -82,8 +82,8 @@ Vec3 windDrift(const JourneyState& journey, const FlightStep& step, const Speeds
 // The seam draws the hall in and round itself.
 Vec3 seamDrift(const SeamSample& seam, double watch, bool steady) {
     const double round = 13 + 3 * sinExact(0.57 * watch), along = 3.44 * sinExact(1.22 * watch);
-    const Vec3 pull = seam.pull * (round * cross(SeamAxis, seam.seamDirection) + 27 * seam.seamDirection +
-                                   along * SeamAxis);
+    const Vec3 pull = seam.pull * (round * cross(seamAxis, seam.seamDirection) + 27 * seam.seamDirection +
+                                   along * seamAxis);
     return steady ? 0.62 * pull : pull;
 }
 

@@ -46,8 +46,8 @@ void addSternPost(MeshBuilder& mesh, double x) {
 
 void addRailRuns(MeshBuilder& mesh) {
     for (const double side : Sides) {
-        for (std::size_t i = 1; i < std::size(RibStations); ++i)
-            addRailRun(mesh, railPoint(RibStations[i - 1], side), railPoint(RibStations[i], side),
+        for (std::size_t i = 1; i < std::size(ribStations); ++i)
+            addRailRun(mesh, railPoint(ribStations[i - 1], side), railPoint(ribStations[i], side),
                        {side, 0, 0}, 0.063);
         addRailRun(mesh, railPoint(SternZ, side), {0.994 * side, HouseFloor, SternZ}, {0, 0, -1}, 0.083);
         addRailRun(mesh, railPoint(7.21, side), {1.108 * side, HouseFloor, BowZ}, {side, 0, 0}, 0.048);
@@ -130,8 +130,8 @@ void addBulwarkPanels(MeshBuilder& mesh) {
         const auto wallPoint = [&](double z, double out) {
             return railPoint(z, side) + Vec3{out * side, 0, 0};
         };
-        for (std::size_t j = 1; j < std::size(RibStations); ++j)
-            addWallPanel(mesh, wallPoint(RibStations[j - 1], 0.063), wallPoint(RibStations[j], 0.063),
+        for (std::size_t j = 1; j < std::size(ribStations); ++j)
+            addWallPanel(mesh, wallPoint(ribStations[j - 1], 0.063), wallPoint(ribStations[j], 0.063),
                          {side, 0, 0}, j % 3 ? 0x253D4A : 0x733524);
         addWallPanel(mesh, wallPoint(5.26, -0.064), wallPoint(7.21, -0.064), {-side, 0, 0}, 0x253746);
 

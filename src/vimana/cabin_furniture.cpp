@@ -40,44 +40,44 @@ void addCabinet(MeshBuilder& mesh, const Cabinet& c) {
 }
 
 void addCabinLamp(MeshBuilder& mesh, Vec3 foot) {
-    constexpr Ring Lamp[] = {
+    constexpr Ring CabinLampProfile[] = {
         {0, 0.093, Brass},          {0.019, 0.109, Bronze},      {0.034, 0.081, BrightBrass},
         {0.045, 0.029, Verdigris},  {0.139, 0.023, Brass},       {0.157, 0.077, Bronze},
         {0.21, 0.113, Brass},       {0.227, 0.121, BrightBrass}, {0.228, 0.092, {0xED6710, Glow}},
         {0.22, 0, {0xA44123, Glow}}};
-    constexpr Ring Flame[] = {{0, 0.008, {0xF8480B, Glow}},
-                              {0.031, 0.029, {0xFFED96, Glow}},
-                              {0.087, 0.013, {0xFFB533, Glow}},
-                              {0.126, 0, {0xFFD061, Glow}}};
-    addTurned(mesh, foot, Lamp, 16);
-    addTurned(mesh, foot + 0.226 * WorldUp, Flame, 8);
+    constexpr Ring LampFlameProfile[] = {{0, 0.008, {0xF8480B, Glow}},
+                                         {0.031, 0.029, {0xFFED96, Glow}},
+                                         {0.087, 0.013, {0xFFB533, Glow}},
+                                         {0.126, 0, {0xFFD061, Glow}}};
+    addTurned(mesh, foot, CabinLampProfile, 16);
+    addTurned(mesh, foot + 0.226 * WorldUp, LampFlameProfile, 8);
 }
 
 // A tray with a tall vessel and two cups.
 void addTeaThings(MeshBuilder& mesh) {
-    constexpr Ring Tray[] = {
+    constexpr Ring TrayProfile[] = {
         {0, 0.24, Wood},         {0.014, 0.24, Bronze}, {0.019, 0.282, Brass}, {0.054, 0.304, BrightBrass},
         {0.055, 0.292, RedWood}, {0.035, 0.264, Wood},  {0.035, 0, Wood}};
-    constexpr Ring Vessel[] = {{0, 0.097, Verdigris},       {0.013, 0.112, Bronze},
-                               {0.039, 0.124, Brass},       {0.093, 0.156, Brass},
-                               {0.136, 0.166, Bronze},      {0.142, 0.167, Brass},
-                               {0.158, 0.168, BrightBrass}, {0.21, 0.166, {0x21616A, Metal}},
-                               {0.224, 0.164, BrightBrass}, {0.23, 0.163, Bronze},
-                               {0.239, 0.161, BrightBrass}, {0.246, 0.16, Bronze},
-                               {0.251, 0.158, BrightBrass}, {0.295, 0.142, Brass},
-                               {0.339, 0.106, BrightBrass}, {0.364, 0.083, Bronze},
-                               {0.38, 0.079, BrightBrass},  {0.384, 0.101, Brass},
-                               {0.405, 0.109, BrightBrass}, {0.41, 0.083, Slate},
-                               {0.356, 0.071, Verdigris},   {0.356, 0, Slate}};
-    constexpr Ring Cup[] = {{0, 0.044, Brass},           {0.015, 0.044, Bronze},
-                            {0.092, 0.061, BrightBrass}, {0.098, 0.062, {0x21616A, Metal}},
-                            {0.109, 0.064, BrightBrass}, {0.12, 0.067, Brass},
-                            {0.128, 0.067, BrightBrass}, {0.128, 0.055, Verdigris},
-                            {0.022, 0.035, Verdigris},   {0.022, 0, Slate}};
-    addTurned(mesh, {2.761, 1.269, -5.297}, Tray, 24);
-    addTurned(mesh, {2.842, 1.304, -5.336}, Vessel, 28);
-    addTurned(mesh, {2.563, 1.304, -5.244}, Cup, 12);
-    addTurned(mesh, {2.656, 1.304, -5.128}, Cup, 12);
+    constexpr Ring VesselProfile[] = {{0, 0.097, Verdigris},       {0.013, 0.112, Bronze},
+                                      {0.039, 0.124, Brass},       {0.093, 0.156, Brass},
+                                      {0.136, 0.166, Bronze},      {0.142, 0.167, Brass},
+                                      {0.158, 0.168, BrightBrass}, {0.21, 0.166, {0x21616A, Metal}},
+                                      {0.224, 0.164, BrightBrass}, {0.23, 0.163, Bronze},
+                                      {0.239, 0.161, BrightBrass}, {0.246, 0.16, Bronze},
+                                      {0.251, 0.158, BrightBrass}, {0.295, 0.142, Brass},
+                                      {0.339, 0.106, BrightBrass}, {0.364, 0.083, Bronze},
+                                      {0.38, 0.079, BrightBrass},  {0.384, 0.101, Brass},
+                                      {0.405, 0.109, BrightBrass}, {0.41, 0.083, Slate},
+                                      {0.356, 0.071, Verdigris},   {0.356, 0, Slate}};
+    constexpr Ring CupProfile[] = {{0, 0.044, Brass},           {0.015, 0.044, Bronze},
+                                   {0.092, 0.061, BrightBrass}, {0.098, 0.062, {0x21616A, Metal}},
+                                   {0.109, 0.064, BrightBrass}, {0.12, 0.067, Brass},
+                                   {0.128, 0.067, BrightBrass}, {0.128, 0.055, Verdigris},
+                                   {0.022, 0.035, Verdigris},   {0.022, 0, Slate}};
+    addTurned(mesh, {2.761, 1.269, -5.297}, TrayProfile, 24);
+    addTurned(mesh, {2.842, 1.304, -5.336}, VesselProfile, 28);
+    addTurned(mesh, {2.563, 1.304, -5.244}, CupProfile, 12);
+    addTurned(mesh, {2.656, 1.304, -5.128}, CupProfile, 12);
 }
 
 // Lines of writing on the top book's cover.

@@ -75,10 +75,10 @@ void addFrontPanel(MeshBuilder& mesh, double x) {
 void addThrow(MeshBuilder& mesh) {
     constexpr struct {
         double z, height;
-    } Profile[] = {{-0.244, 0.597}, {0.352, 0.601}, {0.632, 0.598}, {0.727, 0.600},
-                   {0.778, 0.577},  {0.820, 0.529}, {0.838, 0.448}, {0.857, 0.284}};
+    } ThrowProfile[] = {{-0.244, 0.597}, {0.352, 0.601}, {0.632, 0.598}, {0.727, 0.600},
+                        {0.778, 0.577},  {0.820, 0.529}, {0.838, 0.448}, {0.857, 0.284}};
     const auto at = [&](double g, int row) {
-        const auto [s, height] = Profile[row];
+        const auto [s, height] = ThrowProfile[row];
         const double ripple = 0.006 * sinExact(7 * g + 0.34 * s) + 0.013 * sinExact(21.3 * g + 0.26 * s);
         return Vec3{0.984 * g - 0.832 + 0.032 * s, 0.46 + height + 0.019 + ripple,
                     BedZ + s + 5 * std::max(ripple, 0.0) * std::max(s - 0.58, 0.0)};

@@ -40,14 +40,14 @@ void addPetal(MeshBuilder& mesh, Vec3 centre, Vec3 outward, double radius, const
 }
 
 void addRoseMedallion(MeshBuilder& mesh, Vec3 centre, Vec3 outward, double radius) {
-    const Ring disc[] = {
+    const Ring MedallionProfile[] = {
         {0.000, 0.820 * radius, RedWood},     {0.019, radius, Bronze},
         {0.035, 0.984 * radius, BrightBrass}, {0.038, 0.910 * radius, Brass},
         {0.026, 0.824 * radius, Indigo},      {0.026, 0.224 * radius, Bronze},
         {0.042, 0.235 * radius, BrightBrass}, {0.063, 0.179 * radius, Verdigris},
         {0.068, 0.132 * radius, BrightBrass}, {0.081, 0, BrightBrass},
     };
-    addTurned(mesh, centre, disc, 32, outward, WorldUp);
+    addTurned(mesh, centre, MedallionProfile, 32, outward, WorldUp);
     for (const PetalRing& ring : PetalRings)
         for (int k = 0; k < ring.count; ++k) addPetal(mesh, centre, outward, radius, ring, k);
 }

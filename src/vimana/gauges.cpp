@@ -18,7 +18,7 @@ struct Stroke {
 };
 
 // Bit k of a digit's mask draws segment k.
-constexpr Stroke Segments[] = {
+constexpr Stroke SegmentGlyphs[] = {
     {-0.446, 0.904, 0.446, 0.904},   {0.5, 0.846, 0.5, 0.053},     {0.5, -0.053, 0.5, -0.846},
     {-0.446, -0.904, 0.446, -0.904}, {-0.5, -0.846, -0.5, -0.053}, {-0.5, 0.053, -0.5, 0.846},
     {-0.446, 0, 0.446, 0},
@@ -42,7 +42,7 @@ std::vector<Stroke> glyph(char character) {
     if (character == '/') return copy(Slash);
     std::vector<Stroke> digit;
     for (int k = 0; k < 7 && character >= '0' && character <= '9'; ++k)
-        if (DigitMasks[character - '0'] >> k & 1) digit.push_back(Segments[k]);
+        if (DigitMasks[character - '0'] >> k & 1) digit.push_back(SegmentGlyphs[k]);
     return digit;
 }
 
@@ -93,25 +93,25 @@ void addNeedle(MeshBuilder& mesh, Vec3 centre, double side) {
 }  // namespace
 
 void addHelmGauge(MeshBuilder& mesh, double side) {
-    constexpr Ring Bezel[] = {{-0.087, 0, Wood},
-                              {-0.087, 0.151, Wood},
-                              {-0.069, 0.163, Verdigris},
-                              {-0.036, 0.166, Brass},
-                              {-0.026, 0.159, BrightBrass},
-                              {-0.018, 0.156, Slate},
-                              {-0.018, 0.163, Bronze},
-                              {0.005, 0.161, Brass},
-                              {0.019, 0.15, BrightBrass},
-                              {0.019, 0.146, BrightBrass},
-                              {0.009, 0.141, Slate},
-                              {0.003, 0.14, {0x172D34, Paint}},
-                              {0.003, 0, Slate}};
-    constexpr Ring Hub[] = {
+    constexpr Ring GaugeBezelProfile[] = {{-0.087, 0, Wood},
+                                          {-0.087, 0.151, Wood},
+                                          {-0.069, 0.163, Verdigris},
+                                          {-0.036, 0.166, Brass},
+                                          {-0.026, 0.159, BrightBrass},
+                                          {-0.018, 0.156, Slate},
+                                          {-0.018, 0.163, Bronze},
+                                          {0.005, 0.161, Brass},
+                                          {0.019, 0.15, BrightBrass},
+                                          {0.019, 0.146, BrightBrass},
+                                          {0.009, 0.141, Slate},
+                                          {0.003, 0.14, {0x172D34, Paint}},
+                                          {0.003, 0, Slate}};
+    constexpr Ring GaugeHubProfile[] = {
         {0.012, 0.022, Brass}, {0.019, 0.022, BrightBrass}, {0.026, 0.014, Verdigris}, {0.026, 0, Verdigris}};
     const Vec3 centre{0.378 * side, 1.416, 5.881}, lift = 0.006 * GaugePlane::Normal;
     const std::uint32_t ink = side > 0 ? 0xE9F6DC : 0xFFDF9E;
 
-    addTurned(mesh, centre, Bezel, 48, GaugePlane::Normal, GaugePlane::Up);
+    addTurned(mesh, centre, GaugeBezelProfile, 48, GaugePlane::Normal, GaugePlane::Up);
     addFace(mesh, centre, {side > 0 ? 0x104846u : 0x172738u, Paint});
     for (int k = 0; k <= 4; ++k)
         addSegmentText(mesh, centre + 0.081 * gaugeDirection((k * 0.25 - 0.5) * 4.64) + lift,
@@ -119,7 +119,7 @@ void addHelmGauge(MeshBuilder& mesh, double side) {
     addSegmentText(mesh, centre - 0.059 * GaugePlane::Up + lift, side > 0 ? "m" : "m/s", 0.01, ink);
     addScale(mesh, centre, side, ink);
     addNeedle(mesh, centre, side);
-    addTurned(mesh, centre, Hub, 16, GaugePlane::Normal, GaugePlane::Up);
+    addTurned(mesh, centre, GaugeHubProfile, 16, GaugePlane::Normal, GaugePlane::Up);
 }
 
 }  // namespace hall

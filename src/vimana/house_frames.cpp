@@ -38,7 +38,7 @@ void addPost(MeshBuilder& mesh, double z, double side) {
 }  // namespace
 
 void addHouseFrames(MeshBuilder& mesh) {
-    for (const double z : RibStations) {
+    for (const double z : ribStations) {
         addTieBeam(mesh, z);
         for (const double side : Sides) addPost(mesh, z, side);
     }
@@ -50,7 +50,7 @@ void addPostCollars(MeshBuilder& mesh) {
                                {0.167, 0.128, DarkWood}, {0.187, 0.102, Brass},   {0.215, 0.103, RedWood},
                                {0.219, 0.097, PaleWood}};
     for (const double side : Sides)
-        for (const double z : RibStations) {
+        for (const double z : ribStations) {
             const double x = side * deckEdgeAt(z), outer = x + 0.068 * side, inner = x - 0.068 * side;
             addTurned(mesh, {x, 1.139, z}, Collar, 7);
             addTurned(mesh, {x, 3.043, z}, Collar, 7, -WorldUp);

@@ -10,7 +10,7 @@ namespace hall {
 namespace {
 
 struct OutlineRow {
-    double z, halfWidth, bottom;
+    double z, halfWidth, bottomY;
 };
 constexpr OutlineRow HullOutline[] = {
     {-8.00, 2.910, 0.372}, {-7.72, 3.240, 0.292}, {-6.64, 3.510, 0.181}, {-4.35, 3.600, 0.173},
@@ -30,7 +30,7 @@ double readOutline(double z, double OutlineRow::*column) {
 
 }  // namespace
 
-double hullBottomAt(double z) { return readOutline(z, &OutlineRow::bottom); }
+double hullBottomAt(double z) { return readOutline(z, &OutlineRow::bottomY); }
 
 }  // namespace hall
 

@@ -8,7 +8,7 @@ namespace hall {
 inline constexpr double Sides[] = {-1, 1};  // port, starboard
 
 // Where the posts of the house stand along the deck edges.
-inline constexpr double RibStations[] = {-7.847, -5.55, -3.381, -1.38, 0.82, 3.27, 5.26, 7.21};
+inline constexpr double ribStations[] = {-7.847, -5.55, -3.381, -1.38, 0.82, 3.27, 5.26, 7.21};
 
 // The doorways in the hull's sides.
 inline constexpr double DoorX = 3.46, DoorZ = -2.59, DoorHalfWidth = 0.78;

@@ -8,11 +8,11 @@ namespace {
 
 // A brass boss with a jewel, the k-th of its row of three.
 void addBoss(MeshBuilder& mesh, Vec3 centre, double radius, double jewelRadius, Vec3 axis, int k) {
-    const Ring boss[] = {{0, radius, Bronze},
-                         {0.007, radius, BrightBrass},
-                         {0.011, jewelRadius, {0x397777, 2.51 + 0.05 * k}},
-                         {0.017, 0, BrightBrass}};
-    addTurned(mesh, centre, boss, 12, axis, WorldUp);
+    const Ring BossProfile[] = {{0, radius, Bronze},
+                                {0.007, radius, BrightBrass},
+                                {0.011, jewelRadius, {0x397777, 2.51 + 0.05 * k}},
+                                {0.017, 0, BrightBrass}};
+    addTurned(mesh, centre, BossProfile, 12, axis, WorldUp);
 }
 
 void addValanceOrnament(MeshBuilder& mesh, int a) {

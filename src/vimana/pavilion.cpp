@@ -19,13 +19,13 @@ struct LoftSection {
 };
 constexpr double MiddleZ = 4.067, CrownZ = 5.163;
 
-constexpr LoftSection PlatformSections[] = {
+constexpr LoftSection PavilionPlatformSections[] = {
     {1.822, 2.966, 4.201, 0.177, RussetWood}, {1.941, 3.069, 4.398, 0.214, Midnight},
     {2.145, 3.212, 4.409, 0.275, Copper},     {2.172, 3.23, 4.463, 0.28, Midnight},
     {2.153, 3.22, 4.513, 0.263, Gold},        {2.153, 3.22, 4.546, 0.263, Wood},
     {1.377, 2.746, 4.546, 0.04, Wood},        {1.377, 2.746, 4.365, 0.04, RussetWood},
 };
-constexpr LoftSection RoofSections[] = {
+constexpr LoftSection PavilionRoofSections[] = {
     {1.955, 3.04, 6.592, 0.224, RussetWood},
     {2.637, 3.592, 6.496, 0.537, DarkWood},
     {2.987, 3.936, 6.537, 0.81, Bronze},
@@ -99,8 +99,8 @@ void addPlatformBracket(MeshBuilder& mesh, double side, double z) {
 }
 
 void buildPavilionPlatform(MeshBuilder& mesh) {
-    for (std::size_t i = 1; i < std::size(PlatformSections); ++i)
-        loftSections(mesh, PlatformSections[i - 1], PlatformSections[i]);
+    for (std::size_t i = 1; i < std::size(PavilionPlatformSections); ++i)
+        loftSections(mesh, PavilionPlatformSections[i - 1], PavilionPlatformSections[i]);
     for (const double side : Sides) {
         addBox(mesh, {1.433 * side, 4.363, 4.644}, {0.078, 0.167, 2.142}, DarkWood);
         for (const double z : {1.241, 3.27, 5.26, 6.879}) addPlatformBracket(mesh, side, z);
@@ -109,7 +109,7 @@ void buildPavilionPlatform(MeshBuilder& mesh) {
 
 // Brass strips at the corners of a sloping band and thin slats between them.
 void addSlattedBand(MeshBuilder& mesh, int row) {
-    const LoftSection &lower = RoofSections[row], &upper = RoofSections[row + 1];
+    const LoftSection &lower = PavilionRoofSections[row], &upper = PavilionRoofSections[row + 1];
     for (int i = 0; i < 8; ++i) {
         const int j = (i + 1) % 8;
         const int pieces = row == 17 || i % 2 == 0 ? 2 : i % 4 == 1 ? 9 : 7;
@@ -138,50 +138,51 @@ void addCrownPetals(MeshBuilder& mesh) {
 }
 
 void buildPavilionRoof(MeshBuilder& mesh) {
-    constexpr Ring Finial[] = {{0, 0.368, Midnight},         {0.038, 0.409, Brass},
-                               {0.094, 0.413, Copper},       {0.143, 0.279, Jade},
-                               {0.161, 0.144, BrightBrass},  {0.212, 0.198, Brass},
-                               {0.298, 0.245, BrightCopper}, {0.411, 0.224, Brass},
-                               {0.49, 0.126, BrightGold},    {0.504, 0.062, Copper},
-                               {0.542, 0.114, Brass},        {0.567, 0.115, BrightBrass},
-                               {0.602, 0.041, BrightGold},   {0.72, 0, Brass}};
-    for (std::size_t i = 1; i < std::size(RoofSections); ++i)
-        loftSections(mesh, RoofSections[i - 1], RoofSections[i]);
-    capLoftSection(mesh, RoofSections[0], false);
-    capLoftSection(mesh, std::end(RoofSections)[-1], true);
+    constexpr Ring PavilionFinialProfile[] = {{0, 0.368, Midnight},         {0.038, 0.409, Brass},
+                                              {0.094, 0.413, Copper},       {0.143, 0.279, Jade},
+                                              {0.161, 0.144, BrightBrass},  {0.212, 0.198, Brass},
+                                              {0.298, 0.245, BrightCopper}, {0.411, 0.224, Brass},
+                                              {0.49, 0.126, BrightGold},    {0.504, 0.062, Copper},
+                                              {0.542, 0.114, Brass},        {0.567, 0.115, BrightBrass},
+                                              {0.602, 0.041, BrightGold},   {0.72, 0, Brass}};
+    for (std::size_t i = 1; i < std::size(PavilionRoofSections); ++i)
+        loftSections(mesh, PavilionRoofSections[i - 1], PavilionRoofSections[i]);
+    capLoftSection(mesh, PavilionRoofSections[0], false);
+    capLoftSection(mesh, std::end(PavilionRoofSections)[-1], true);
     for (const int row : {5, 11, 17}) addSlattedBand(mesh, row);
-    addTurned(mesh, {0, 8.398, CrownZ}, Finial, 18);
+    addTurned(mesh, {0, 8.398, CrownZ}, PavilionFinialProfile, 18);
     addCrownPetals(mesh);
 }
 
 constexpr double ColumnX = 1.913, Floor = 4.52;
 
 void addPavilionColumn(MeshBuilder& mesh, Vec3 base) {
-    constexpr Ring Shaft[] = {{0, 0.177, RussetWood},     {0.082, 0.177, Copper},
-                              {0.115, 0.194, Copper},     {0.191, 0.129, {0x216578, Paint}},
-                              {0.232, 0.165, Brass},      {0.27, 0.152, Wood},
-                              {0.346, 0.103, RussetWood}, {0.386, 0.111, Gold},
-                              {0.436, 0.11, Wood},        {1.542, 0.081, Wood},
-                              {1.57, 0.101, Brass},       {1.631, 0.101, Jade},
-                              {1.692, 0.131, Jade},       {1.719, 0.112, BrightCopper},
-                              {1.758, 0.144, Brass},      {1.875, 0.211, RussetWood},
-                              {1.908, 0.218, Copper},     {1.958, 0.225, RedWood}};
-    addTurned(mesh, base, Shaft, 8);
+    constexpr Ring PavilionColumnProfile[] = {{0, 0.177, RussetWood},     {0.082, 0.177, Copper},
+                                              {0.115, 0.194, Copper},     {0.191, 0.129, {0x216578, Paint}},
+                                              {0.232, 0.165, Brass},      {0.27, 0.152, Wood},
+                                              {0.346, 0.103, RussetWood}, {0.386, 0.111, Gold},
+                                              {0.436, 0.11, Wood},        {1.542, 0.081, Wood},
+                                              {1.57, 0.101, Brass},       {1.631, 0.101, Jade},
+                                              {1.692, 0.131, Jade},       {1.719, 0.112, BrightCopper},
+                                              {1.758, 0.144, Brass},      {1.875, 0.211, RussetWood},
+                                              {1.908, 0.218, Copper},     {1.958, 0.225, RedWood}};
+    addTurned(mesh, base, PavilionColumnProfile, 8);
     addBox(mesh, base + 2 * WorldUp, {0.195, 0.083, 0.191}, Wood);
 }
 
 // Half of a cusped arch from the column to the crown: fraction of the span, height over the columns' feet.
 constexpr struct {
     double along, height;
-} ArchProfile[] = {{0, 1.295},     {0.081, 1.328}, {0.165, 1.521}, {0.241, 1.698},
-                   {0.277, 1.762}, {0.295, 1.706}, {0.371, 1.782}, {0.5, 1.875}};
+} PavilionArchProfile[] = {{0, 1.295},     {0.081, 1.328}, {0.165, 1.521}, {0.241, 1.698},
+                           {0.277, 1.762}, {0.295, 1.706}, {0.371, 1.782}, {0.5, 1.875}};
 
 void addArchHalf(MeshBuilder& mesh, Vec3 base, Vec3 span, Vec3 outward) {
     const Vec3 out = 0.056 * outward, proud = 0.064 * outward, edge = 0.041 * WorldUp;
     for (int k = 0; k < 7; ++k) {
-        const Vec3 foot0 = base + ArchProfile[k].along * span, foot1 = base + ArchProfile[k + 1].along * span;
-        const Vec3 arch0 = foot0 + ArchProfile[k].height * WorldUp,
-                   arch1 = foot1 + ArchProfile[k + 1].height * WorldUp;
+        const Vec3 foot0 = base + PavilionArchProfile[k].along * span,
+                   foot1 = base + PavilionArchProfile[k + 1].along * span;
+        const Vec3 arch0 = foot0 + PavilionArchProfile[k].height * WorldUp,
+                   arch1 = foot1 + PavilionArchProfile[k + 1].height * WorldUp;
         const Vec3 top0 = foot0 + 2.01 * WorldUp, top1 = foot1 + 2.01 * WorldUp;
         addFacingQuad(mesh, arch0 + out, arch1 + out, top1 + out, top0 + out, outward,
                       {k == 4 ? 0x216578u : 0x912F1Du, Timber});
@@ -200,12 +201,12 @@ void addPavilionArch(MeshBuilder& mesh, Vec3 from, Vec3 to, Vec3 outward) {
     addArchHalf(mesh, to, from - to, outward);
     if (vectorLength(to - from) <= 1) return;
 
-    constexpr Ring Pendant[] = {
+    constexpr Ring ArchPendantProfile[] = {
         {-0.13, 0, Gold}, {-0.041, 0.081, BrightCopper}, {0.01, 0.052, Brass}, {0.077, 0, BrightBrass}};
     const Vec3 middle = (from + to) * 0.5;
     addBeam(mesh, from + 0.25 * WorldUp, to + 0.25 * WorldUp, 0.049, Wood);
     addBeam(mesh, middle + 1.85 * WorldUp, middle + 1.671 * WorldUp, 0.021, Copper);
-    addTurned(mesh, middle + 1.675 * WorldUp, Pendant, 8);
+    addTurned(mesh, middle + 1.675 * WorldUp, ArchPendantProfile, 8);
 }
 
 // What carries the roof over one side column.

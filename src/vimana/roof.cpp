@@ -32,7 +32,7 @@ Vec3 roofPoint(double z, double side, int line) {
 
 namespace {
 
-constexpr double TileStations[] = {-8.33, -7.847, -6.64, -5.55, -4.35, -3.381, -1.38, 0.82,
+constexpr double tileStations[] = {-8.33, -7.847, -6.64, -5.55, -4.35, -3.381, -1.38, 0.82,
                                    2.56,  3.27,   5.26,  6.74,  7.21,  7.847,  8.33};
 constexpr Vec3 Thickness{0, 0.122, 0};
 
@@ -81,8 +81,8 @@ void addRoofStrip(MeshBuilder& mesh, double z0, double z1, int strip) {
 }  // namespace
 
 void addRoofCovering(MeshBuilder& mesh) {
-    for (int i = 1; i < static_cast<int>(std::size(TileStations)); ++i)
-        addRoofStrip(mesh, TileStations[i - 1], TileStations[i], i);
+    for (int i = 1; i < static_cast<int>(std::size(tileStations)); ++i)
+        addRoofStrip(mesh, tileStations[i - 1], tileStations[i], i);
 }
 
 }  // namespace hall

@@ -15,7 +15,7 @@ namespace {
 constexpr double SkidX = 2.34;
 
 struct SkidRow {
-    double z, bottom, top, halfWidth;
+    double z, yBottom, yTop, skidHalfWidth;
 };
 constexpr SkidRow SkidProfile[] = {
     {-7.540, 0.313, 0.460, 0.134}, {-6.480, 0.044, 0.266, 0.202}, {-5.920, 0.000, 0.224, 0.213},
@@ -29,7 +29,7 @@ void addSkidFace(MeshBuilder& mesh, const SkidRow& a, const SkidRow& b, double x
     const Finish bands[] = {
         Slate, {0xDD9F46, Metal}, bow ? Finish{0x375A60, Paint} : Finish{0x1E2647, Timber}};
     const auto at = [&](const SkidRow& row, double fraction) {
-        return Vec3{x + face * row.halfWidth, row.bottom + fraction * (row.top - row.bottom), row.z};
+        return Vec3{x + face * row.skidHalfWidth, row.yBottom + fraction * (row.yTop - row.yBottom), row.z};
     };
     for (int k = 0; k < 3; ++k) {
         const double low = Fractions[k], high = Fractions[k + 1];
@@ -38,9 +38,9 @@ void addSkidFace(MeshBuilder& mesh, const SkidRow& a, const SkidRow& b, double x
 }
 
 void addSkidCap(MeshBuilder& mesh, const SkidRow& row, double x, double end) {
-    addFacingQuad(mesh, {x - row.halfWidth, row.bottom, row.z}, {x + row.halfWidth, row.bottom, row.z},
-                  {x + row.halfWidth, row.top, row.z}, {x - row.halfWidth, row.top, row.z}, {0, 0, end},
-                  Brass);
+    addFacingQuad(mesh, {x - row.skidHalfWidth, row.yBottom, row.z},
+                  {x + row.skidHalfWidth, row.yBottom, row.z}, {x + row.skidHalfWidth, row.yTop, row.z},
+                  {x - row.skidHalfWidth, row.yTop, row.z}, {0, 0, end}, Brass);
 }
 
 void addSkid(MeshBuilder& mesh, double x) {
@@ -49,12 +49,12 @@ void addSkid(MeshBuilder& mesh, double x) {
         const SkidRow &a = SkidProfile[i - 1], &b = SkidProfile[i];
         for (const double face : Sides) addSkidFace(mesh, a, b, x, face, i >= 5);
         const auto addPlate = [&](double SkidRow::*height, Vec3 facing, Finish finish) {
-            addFacingQuad(mesh, {x - a.halfWidth, a.*height, a.z}, {x + a.halfWidth, a.*height, a.z},
-                          {x + b.halfWidth, b.*height, b.z}, {x - b.halfWidth, b.*height, b.z}, facing,
-                          finish);
+            addFacingQuad(mesh, {x - a.skidHalfWidth, a.*height, a.z}, {x + a.skidHalfWidth, a.*height, a.z},
+                          {x + b.skidHalfWidth, b.*height, b.z}, {x - b.skidHalfWidth, b.*height, b.z},
+                          facing, finish);
         };
-        addPlate(&SkidRow::bottom, -WorldUp, Slate);
-        addPlate(&SkidRow::top, WorldUp, DarkWood);
+        addPlate(&SkidRow::yBottom, -WorldUp, Slate);
+        addPlate(&SkidRow::yTop, WorldUp, DarkWood);
         if (i == 1) addSkidCap(mesh, a, x, -1);
         if (i == last) addSkidCap(mesh, b, x, 1);
     }

@@ -43,7 +43,7 @@ void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
     const auto mark = static_cast<std::uint32_t>(std::lround((pivot.y - 2.91) * 300)) << 24;
     const auto metal = [&](std::uint32_t colour) { return Finish{mark | colour, 2.246}; };
     const double mouth = -length;
-    const Ring bell[] = {
+    const Ring BellProfile[] = {
         {mouth, 0, metal(Dark)},
         {0.012 + mouth, 0.034, metal(Bright)},
         {0.051 + mouth, 0.028, metal(Iron)},
@@ -57,7 +57,7 @@ void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
         {-0.023, 0.031, metal(Bright)},
         {0.002, 0.013, metal(Bright)},
     };
-    addTurned(mesh, pivot, bell, 6);
+    addTurned(mesh, pivot, BellProfile, 6);
 }
 
 void addEaveBells(MeshBuilder& mesh, double side) {

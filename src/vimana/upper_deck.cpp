@@ -124,13 +124,13 @@ void addRailSpan(MeshBuilder& mesh, Vec3 from, Vec3 to) {
 }
 
 void addLantern(MeshBuilder& mesh, double x, double z, double side) {
-    constexpr Ring Lantern[] = {
+    constexpr Ring DeckLanternProfile[] = {
         {0, 0.019, Bronze},    {0.116, 0.127, BrightBrass}, {0.149, 0.115, {0xFFAC43, Glow}},
         {0.391, 0.115, Brass}, {0.407, 0.179, Wood},        {0.452, 0.132, Brass},
         {0.526, 0.021, Brass}};
     const double end = x + 0.348 * side;
     addBeam(mesh, {x, 7.423, z}, {end, 7.423, z}, 0.029, Brass);
-    addTurned(mesh, {end, 6.9, z}, Lantern, 8);
+    addTurned(mesh, {end, 6.9, z}, DeckLanternProfile, 8);
 }
 
 void addCanopyPost(MeshBuilder& mesh, double z, double side) {
@@ -242,13 +242,13 @@ void addRidge(MeshBuilder& mesh) {
 }  // namespace
 
 void buildUpperDeckCanopy(MeshBuilder& mesh) {
-    constexpr Ring Ornament[] = {{0, 0.123, Bronze},          {0.057, 0.138, Brass},
-                                 {0.139, 0.129, Navy},        {0.212, 0.092, Bronze},
-                                 {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
+    constexpr Ring CanopyOrnamentProfile[] = {{0, 0.123, Bronze},          {0.057, 0.138, Brass},
+                                              {0.139, 0.129, Navy},        {0.212, 0.092, Bronze},
+                                              {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
     for (int i = 0; i < 16; ++i) addCanopySegment(mesh, i);
     addRidge(mesh);
     for (const double side : Sides)
-        addTurned(mesh, {1.44 * side, 9.022, -3.139}, Ornament, 9, {side, 0, 0}, WorldUp);
+        addTurned(mesh, {1.44 * side, 9.022, -3.139}, CanopyOrnamentProfile, 9, {side, 0, 0}, WorldUp);
 }
 
 }  // namespace hall

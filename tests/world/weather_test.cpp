@@ -97,16 +97,15 @@ TEST(SkyLight, StudiesPrescribeTheirOwn) {
     EXPECT_EQ(keyLightDirection(sky, true), sky.smoothSkyLight);
 }
 
-constexpr Vec3 SeamCentre{613, 1773, -1175}, SeamAxis{0.158954, 0.925269, -0.344400};
-
 TEST(Seam, PullsAndTears) {
+    expectNear(seamAxis, {0.158954, 0.925269, -0.344400}, 5e-7);
     struct Case {
         const char* name;
         Vec3 point;
         double distance, pull, tear;
     };
     for (const Case& c : {Case{"centre", SeamCentre, 0, 1, 1},
-                          Case{"beyond the upper end", SeamCentre + 350 * SeamAxis, 44.7, 0.99992, 0.1465},
+                          Case{"beyond the upper end", SeamCentre + 350 * seamAxis, 44.7, 0.99992, 0.1465},
                           Case{"high above", {613, 2480, -1175}, 440.5, 0, 0},
                           Case{"out of reach", SeamCentre + Vec3{2269.1, 0, 0}, 1e8, 0, 0}}) {
         SCOPED_TRACE(c.name);

@@ -22,8 +22,7 @@
 namespace {
 
 constexpr double NearPlane = 0.13;
-constexpr Vec3 SeamCentre{613, 1773, -1175}, SeamAxis{0.162, 0.943, -0.351}, SeamBox{276, 505, 333};
-constexpr double SeamHalfLength = 309;
+constexpr Vec3 SeamBox{276, 505, 333};                              // half sizes around the sky seam
 constexpr Vec3 RainHouseLight{-1482.6666666666667, 1318.42, -288};  // where its near shadows are kept
 
 // The near shadow map rests on the moorings of Wind Steps and Fold Camp while the eye is close.
@@ -145,7 +144,7 @@ void Filler::seam() {
     }
     if (right <= left || bottom <= top) return;
     frame.faultRay = float4(centre, weight);
-    frame.strandAxis = float4(normalize3(SeamAxis), SeamHalfLength);
+    frame.strandAxis = float4(seamAxis, SeamHalfLength);
     frame.seamWindow = float4(left, top, right, bottom);
 }
 

@@ -49,7 +49,7 @@ void raiseTo(Vec3& p, double floor, double softness, double weight) {
 void shapeLattice(RockLattice& lattice) {
     inParallel(FoldForm.rows, [&](int first, int last) {
         for (int row = first; row < last; ++row) {
-            const FoldSection section = foldSection(row);
+            const FoldSectionRow section = foldSection(row);
             for (int column = 0; column < Stride; ++column) {
                 const Vec3 point = foldVertex(column - Axis, row, section);
                 const char* message = "Fold exceeded its rim";
@@ -122,7 +122,7 @@ void evenFoldFlanks(RockLattice& lattice) {
 
 }  // namespace
 
-Vec3 foldVertex(int column, int row, const FoldSection& section) {
+Vec3 foldVertex(int column, int row, const FoldSectionRow& section) {
     const double d = std::abs(column), side = column < 0 ? -1 : 1;
     if (d == Axis || row == 0 || row == FoldForm.rows - 1) return borderPoint(column, row);
 

@@ -5,13 +5,13 @@
 
 #include "world/rock/fold_shape.h"
 
-struct FoldSectionKey {
+struct FoldSection {
     double row;
-    FoldSection points;  // metres: distance from the axis, height, z
+    FoldSectionRow points;  // metres: distance from the axis, height, z
 };
 
 // clang-format off
-inline constexpr std::array<FoldSectionKey, 27> FoldSectionTable{{
+inline constexpr std::array<FoldSection, 27> FoldSectionTable{{
     { 14, {{{  0,  931, -721}, { 61,  924, -713}, {120,  932, -704}, {166,  915, -696},
             {207,  873, -686}, {248,  805, -684}, {290,  737, -681}, {333,  661, -679}}}},
     { 33, {{{  0,  958, -573}, { 48,  946, -571}, {101,  930, -559}, {145,  951, -534},

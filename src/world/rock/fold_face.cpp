@@ -102,14 +102,15 @@ struct TubePoint {
     double u, v, radius;
 };
 
-constexpr TubePoint SpurTube[] = {{15, -14, 10}, {37, -19, 10}, {53, -17, 10}, {68, -8, 11}, {74, 4, 10}};
-constexpr TubePoint LedgeTube[] = {{-54, -12, 11}, {-43, -22, 11}, {-21, -26, 11}, {1, -22, 10},
-                                   {21, -11, 11},  {33, 1, 12},    {42, 16, 11},   {46, 26, 10}};
-constexpr TubePoint RingTube[] = {{-2, 24, 11},   {11, 37, 13},   {24, 51, 14},   {48, 59, 14},
-                                  {69, 57, 15},   {89, 47, 15},   {100, 27, 15},  {101, 9, 15},
-                                  {94, -15, 16},  {78, -34, 16},  {55, -49, 16},  {29, -57, 16},
-                                  {7, -60, 16},   {-25, -57, 16}, {-60, -49, 16}, {-78, -40, 17},
-                                  {-88, -28, 18}, {-91, -8, 18},  {-84, 6, 17}};
+constexpr TubePoint reliefSpurTube[] = {
+    {15, -14, 10}, {37, -19, 10}, {53, -17, 10}, {68, -8, 11}, {74, 4, 10}};
+constexpr TubePoint reliefLedgeTube[] = {{-54, -12, 11}, {-43, -22, 11}, {-21, -26, 11}, {1, -22, 10},
+                                         {21, -11, 11},  {33, 1, 12},    {42, 16, 11},   {46, 26, 10}};
+constexpr TubePoint reliefRingTube[] = {{-2, 24, 11},   {11, 37, 13},   {24, 51, 14},   {48, 59, 14},
+                                        {69, 57, 15},   {89, 47, 15},   {100, 27, 15},  {101, 9, 15},
+                                        {94, -15, 16},  {78, -34, 16},  {55, -49, 16},  {29, -57, 16},
+                                        {7, -60, 16},   {-25, -57, 16}, {-60, -49, 16}, {-78, -40, 17},
+                                        {-88, -28, 18}, {-91, -8, 18},  {-84, 6, 17}};
 
 // 1 on the tube's centre line, 0 beyond five radii.
 double tubeMembership(std::span<const TubePoint> tube, double u, double v) {
@@ -140,12 +141,12 @@ void addFoldFaceRelief(Vec3& point, double row, double side) {
     if (x < 231 || row < 74 || row > 384) return;
     const double e = y - 1017 - 2 * side, k = z - 106 - 3 * side;
     const double h = 0.938 * e - 0.238 * k, l = 0.946 * k + 0.251 * e;
-    const double spur = tubeMembership(SpurTube, l, h), ledge = tubeMembership(LedgeTube, l, h);
+    const double spur = tubeMembership(reliefSpurTube, l, h), ledge = tubeMembership(reliefLedgeTube, l, h);
 
     double relief = gaussian((l + 4) / 117, (h + 11) / 74) * (0.166 * l + 15.1 - 0.077 * h);
     relief += 7.5 * gaussian((l - 16) / 94, (h + 37) / 55);
     relief += 8.1 * gaussian((l - 72) / 40, (h - 26) / 39);
-    relief += 26.1 * tubeMembership(RingTube, l, h);
+    relief += 26.1 * tubeMembership(reliefRingTube, l, h);
     relief += 17.4 * (smax(spur, ledge, 0.11) - 0.0275);
     relief += 13.1 * gaussian((l + 26) / 14, (h - 31) / 16);
     relief += 21 * gaussian((l + 82) / 26, (h + 10) / 29);

@@ -18,7 +18,7 @@ constexpr CurvePoint ProfileRemap[] = {{52, 52},     {72, 72},   {89, 95},     {
                                        {129, 136.5}, {144, 142}, {151, 147.5}, {154, 154}, {176, 176}};
 
 // The point at column distance `lateral`; the section is mirrored once so that it crosses the axis level.
-Vec3 foldProfilePoint(double lateral, const FoldSection& section) {
+Vec3 foldProfilePoint(double lateral, const FoldSectionRow& section) {
     const auto point = [&](std::size_t i) {
         return i == 0 ? Vec3{-section[1].x, section[1].y, section[1].z} : section[i - 1];
     };
@@ -73,13 +73,13 @@ Vec3 foldSectionPoint(double row, int index) {
         [index](std::size_t i) { return FoldSectionTable[i].points[static_cast<std::size_t>(index)]; });
 }
 
-FoldSection foldSection(double row) {
-    FoldSection section;
+FoldSectionRow foldSection(double row) {
+    FoldSectionRow section;
     for (int k = 0; k < 8; ++k) section[static_cast<std::size_t>(k)] = foldSectionPoint(row, k);
     return section;
 }
 
-Vec3 foldRimPoint(double lateral, double row, double side, const FoldSection& section) {
+Vec3 foldRimPoint(double lateral, double row, double side, const FoldSectionRow& section) {
     const double remapWeight = fade(row, 81, 134) * fade(row, 351, 288);
     double remapped = lateral;
     if (72 < lateral && lateral < 154 && remapWeight > 0) {

@@ -8,13 +8,13 @@
 
 #include "foundation/vector.h"
 
-using FoldSection = std::array<Vec3, 8>;  // the points of one row, from the axis down the flank
+using FoldSectionRow = std::array<Vec3, 8>;  // the points of one row, from the axis down the flank
 
 Vec3 foldSectionPoint(double row, int index);  // index 0..7
-FoldSection foldSection(double row);           // all eight
+FoldSectionRow foldSection(double row);        // all eight
 
 // The profile `lateral` lattice columns from the axis; `section` is that of the row.
-Vec3 foldRimPoint(double lateral, double row, double side, const FoldSection& section);
+Vec3 foldRimPoint(double lateral, double row, double side, const FoldSectionRow& section);
 // The relief of the faces, always laid over a rim point; it ends with addFoldFaceRelief.
 void shapeFoldFaceBand(Vec3& point, double row, double side);
 void addFoldFaceRelief(Vec3& point, double row, double side);

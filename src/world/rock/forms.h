@@ -45,7 +45,7 @@ double fanTableLidColumn(int across);  // the station in which the lid line cros
 double scarpFacePush(Vec3 point);  // metres along x that the relief of the face adds
 
 // The Fold runs along z, `column` -192 to 192 across it, and is shaped in the world's coordinates.
-Vec3 foldVertex(int column, int row, const FoldSection& section);
+Vec3 foldVertex(int column, int row, const FoldSectionRow& section);
 Vec3 deformFoldFace(Vec3 point);
 Vec3 pleatFoldFace(Vec3 point);
 void weatherFold(RockLattice& lattice);

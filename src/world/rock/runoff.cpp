@@ -12,7 +12,7 @@ namespace {
 
 struct RunoffVertex {
     Vec3 position;    // with the offset that the pass has reached
-    Vec3 normal;      // the sum of the triangles' area vectors, a unit vector once the vertex is routed
+    Vec3 normalSum;   // the sum of the triangles' area vectors, a unit vector once the vertex is routed
     double flow = 0;  // rain, and what arrives from above; m2 of catchment
     double ownRain = 0;
     double pathLength = 0;  // longest way down to here, metres
@@ -129,7 +129,7 @@ class RunoffRouting {
             budget_.precipitation_m2 += 3 * rain;
             for (RunoffVertex* corner : {&a, &b, &c}) {
                 corner->flow += rain;
-                corner->normal += normal;
+                corner->normalSum += normal;
             }
         });
         for (RunoffVertex& vertex : vertices_) vertex.ownRain = vertex.flow;
@@ -163,12 +163,12 @@ class RunoffRouting {
 
     void route(int v) {
         RunoffVertex& vertex = vertices_[v];
-        vertex.normal = normalize3(vertex.normal);
+        vertex.normalSum = normalize3(vertex.normalSum);
         const double flow = vertex.flow;
         budget_.catchment_m2 = std::max(budget_.catchment_m2, flow);
         budget_.longest_m = std::max(budget_.longest_m, vertex.pathLength);
         const int border = borderDistance(form_, v / form_.columns, v % form_.columns);
-        const bool ends = border == 0 || vertex.normal.y < -0.048 || flow <= 0.0000001;
+        const bool ends = border == 0 || vertex.normalSum.y < -0.048 || flow <= 0.0000001;
         const Descent descent = ends ? Descent{} : steepestDescent(v);
         if (descent.to1 < 0) {
             budget_.out_m2 += flow;
@@ -178,7 +178,7 @@ class RunoffRouting {
         if (descent.to2 >= 0) direction += drainTo(descent.to2, descent.share2, vertex);
 
         const double edgeFade = smoothstep01(border / 15.0) * fades_[v];
-        const Vec3 across = normalize3(cross(vertex.normal, direction));
+        const Vec3 across = normalize3(cross(vertex.normalSum, direction));
         double width = 0;
         for (const int k : neighbours_)
             width += std::abs(dot(vertices_[v + k].position - vertex.position, across));
@@ -222,7 +222,7 @@ class RunoffRouting {
             const double depth = (0.46 * depths / sum + 0.54 * vertex.channelDepth) * edgeFade;
             lattice_.runoffWeight[v] =
                 static_cast<float>((0.34 * weights / sum + 0.66 * vertex.channelWeight) * edgeFade);
-            offsets_[v] -= depth * (WorldUp + 0.63 * (vertex.normal - WorldUp));
+            offsets_[v] -= depth * (WorldUp + 0.63 * (vertex.normalSum - WorldUp));
         });
     }
 

@@ -17,7 +17,7 @@ using FoldSectionGrid = std::array<std::array<float, ColumnCount>, RowCount>;
 
 void buildFoldSectionGrid(FoldSectionGrid& grid) {
     for (int row = FirstRow; row < RowCount; ++row) {
-        const FoldSection section = foldSection(row);
+        const FoldSectionRow section = foldSection(row);
         for (int column = -SideColumns; column <= SideColumns; ++column) {
             const double side = column < 0 ? -1 : 1, lateral = std::abs(column);
             Vec3 point = foldRimPoint(lateral, row, side, section);

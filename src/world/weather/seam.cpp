@@ -6,24 +6,17 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 
-namespace {
-
-constexpr Vec3 SeamCentre{613, 1773, -1175};
-constexpr double SeamHalfLength = 309;
-
-}  // namespace
-
 SeamSample sampleSeamProximity(Vec3 point) {
     constexpr double Gate = 2269;
     const Vec3 r = point - SeamCentre;
     if (dot(r, r) > Gate * Gate || WorldSeed != DefaultSeed) return {};
 
-    const double along = dot(r, SeamAxis);
+    const double along = dot(r, seamAxis);
     const double h = std::clamp(along, -SeamHalfLength, SeamHalfLength);
     const Vec3 wave{16.2 * sinExact(0.0151 * h), 3.1 * sinExact(0.031 * h), 21 * sinExact(0.0173 * h)};
 
     SeamSample seam;
-    seam.seamPoint = SeamCentre + h * SeamAxis + wave;
+    seam.seamPoint = SeamCentre + h * seamAxis + wave;
     const Vec3 toSeam = seam.seamPoint - point;
     seam.seamDistance = vectorLength(toSeam);
     seam.seamDirection = toSeam * (1 / std::max(seam.seamDistance, 1.0));
@@ -41,10 +34,10 @@ bool segmentNearSeamAxis(Vec3 point, Vec3 dir, double reach) {
 
     // Nearest points of the two segments: first on the lines, then clamped to axis and way.
     const Vec3 d = normalize3(dir);
-    const double s = dot(SeamAxis, d), qAlong = dot(q, SeamAxis), qAhead = dot(q, d);
+    const double s = dot(seamAxis, d), qAlong = dot(q, seamAxis), qAhead = dot(q, d);
     double t = std::clamp((s * qAlong - qAhead) / std::max(1 - s * s, 1e-6), 0.0, reach);
     const double h = std::clamp(s * t + qAlong, -SeamHalfLength, SeamHalfLength);
     t = std::clamp(h * s - qAhead, 0.0, reach);
-    const Vec3 gap = q + t * d - h * SeamAxis;
+    const Vec3 gap = q + t * d - h * seamAxis;
     return t > 0 && dot(gap, gap) < Near * Near;
 }

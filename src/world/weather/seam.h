@@ -4,7 +4,9 @@
 
 #include "foundation/vector.h"
 
-inline const Vec3 SeamAxis = normalize3({0.162, 0.943, -0.351});
+inline constexpr Vec3 SeamCentre{613, 1773, -1175};
+inline constexpr double SeamHalfLength = 309;  // to either side of the centre, along the axis
+inline const Vec3 seamAxis = normalize3({0.162, 0.943, -0.351});
 
 struct SeamSample {
     Vec3 seamPoint;             // the seam's nearest point
