@@ -83,12 +83,26 @@ TEST(RockForms, StandClosedOnTheTerrain) {
 }
 
 TEST(RockForms, RefuseAnotherWorld) {
-    getFold();
-    WorldSeed = 42;
-    EXPECT_THROW(getFold(), std::runtime_error);
-    EXPECT_THROW(getFanTable(), std::runtime_error);
-    WorldSeed = DefaultSeed;
-    EXPECT_NO_THROW(getFold());
+    const struct {
+        const FoldBody& (*get)();
+        const char* message;
+    } cases[] = {{getFold, "World changed during Fold lifetime"},
+                 {getScarp, "World changed under the scarp"},
+                 {getFanTable, "No authored fold on this watershed"},
+                 {getLongFold, "No authored fold on this watershed"}};
+    for (const auto& [get, message] : cases) {
+        SCOPED_TRACE(message);
+        get();
+        WorldSeed = 42;
+        try {
+            get();
+            ADD_FAILURE() << "gave the rock of another world";
+        } catch (const std::runtime_error& error) {
+            EXPECT_STREQ(error.what(), message);
+        }
+        WorldSeed = DefaultSeed;
+        EXPECT_NO_THROW(get());
+    }
 }
 
 }  // namespace
