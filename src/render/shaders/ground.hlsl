@@ -102,7 +102,7 @@ Spot spotAt(float3 offset) {
     return s;
 }
 
-float3 rockColour(Spot s, float steep, float relief) {
+float3 rockColour(Spot s, float steep, float relief, float stain) {
     float height = dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) +
                    18 * relief;
     float3 colour = lerp(float3(0.145, 0.122, 0.105), float3(0.335, 0.255, 0.165),
@@ -116,7 +116,10 @@ float3 rockColour(Spot s, float steep, float relief) {
     float across = dot(s.place, LayerSide) + dot(s.place, LayerFront);
     float stains = smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
                    smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
-    return colour * (1 - 0.28 * min(stains, 1.5) * steep);
+    colour *= 1 - 0.28 * min(stains, 1.5) * steep;
+    // Lichen and dark crusts.
+    colour = lerp(colour, luminance(colour) * float3(0.92, 0.98, 0.90), 0.7 * smoothstep(0.35, 0.15, stain));
+    return colour * lerp(0.55, 1.3, smoothstep(0.15, 0.75, stain));
 }
 
 // Grass: the view enters a field of blades and ends at the first one in its way. Farther away tufts stand
@@ -195,6 +198,7 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
         road = smoothstep(1.7, 1.1, beside + 2.5 * ragged);
         float above = s.place.y - course.y;  // above the water
         ground.wet = max(ground.wet, smoothstep(0.55, 0.15, above + ragged) * smoothstep(0.5, 0.8, channels.g));
+        bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
     }
     float earth = max(bare, road);
     if (earth <= 0) return;
@@ -224,18 +228,20 @@ Ground groundAt(Spot s, float3 normal, float4 channels, float2 pixel) {
     float middleWeight = saturate((3 - s.pixel) / 2.5);
     float3 slope = 0.9 * broad.slope + 1.1 * middleWeight * middle.slope;
     float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
-    float cavity = relief;
-    if (s.pixel < 0.12) {
+    float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
+    float cavity = 0.5 + 1.5 * (relief - 0.5);
+    if (s.pixel < 0.3) {
         Relief fine = reliefAt(s.layered, weights, 8, s.pixel);
-        float weight = saturate((0.12 - s.pixel) / 0.08);
+        float weight = saturate((0.3 - s.pixel) / 0.2);
         slope += 0.9 * weight * fine.slope;
-        cavity += 0.5 * weight * (fine.height - 0.5);
+        cavity += 0.6 * weight * (fine.height - 0.5);
+        stain += 0.4 * weight * (fine.stain - 0.5);
     }
     Ground ground;
     ground.wet = 0;
-    ground.normal = normalize(normal - 2.4 * strength * slope);
+    ground.normal = normalize(normal - 3 * strength * slope);
 
-    float3 rock = rockColour(s, 1 - flatness, relief) * lerp(0.35, 1.65, cavity);
+    float3 rock = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
 
     // Plants take every ledge where earth can lie.
     float earth = 0.55 * normal.y + 0.45 * ground.normal.y + 0.2 * (channels.b - 0.5) + 0.12 * channels.a +

@@ -45,6 +45,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float depth = p.colour.a;  // into the crown 0, at its skin 1
 
     float3 leaf = linearColour(p.colour.rgb);
+    if (leaf.g > leaf.r) leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
     leaf = lerp(luminance(leaf), leaf, 0.84) * (0.30 + 1.15 * texel.r);
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * depth - 1));
     float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);

@@ -3,6 +3,7 @@
 // Owned by air.hlsl.
 float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
 float cloudShadow(float3 offset);    // 1 in the open
+float viewDepth(float depth);
 
 // ---- The colours of the day. Everything that is lit, mirrored or hazed takes them from here.
 
@@ -55,12 +56,17 @@ float3 ambientLight(float3 normal) {
 
 // ---- Shadows: 1 where the sun, or the moon, shines
 
+// How much the near map counts at a place of its own.
+float nearWeight(float3 place, float distance) {
+    float2 edge = abs(place.xy - 0.5) * 2;
+    return saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - distance) / 18);
+}
+
 // What stands close to the eye casts sharp shadows.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
     float texel = 132 * phase.w / 2048;
     float3 place = inShadowMap(offset + 2.4 * texel * normal + 0.05 * daylight.xyz);
-    float2 edge = abs(place.xy - 0.5) * 2;
-    float weight = saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - length(offset)) / 18);
+    float weight = nearWeight(place, length(offset));
     if (weight <= 0) return 1;
     int taps = upperSky.z > 0 ? 12 : 5;
     float turn = 6.2832 * ditherAt(pixel), open = 0;
@@ -92,6 +98,26 @@ float farShade(float3 offset, float3 normal) {
     float open = mountainShade(terrainDepth, regionalVP, place, doubt.r);
     if (phase.z > 0) open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
     return open;
+}
+
+// Trees beyond the near map cast theirs on the finished picture: something stands between a point and the
+// sun when the way there passes behind it. Gives what remains of the point's light.
+float3 treeShade(float3 offset, float depth, float2 pixel) {
+    float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
+    if (weight <= 0 || watch.x > 0.6) return 1;
+    const int steps = 7;
+    float hidden = 0;
+    for (int i = 0; i < steps; ++i) {
+        float3 way = offset + (i + 0.3 + 0.7 * ditherAt(pixel)) * (13.0 / steps) * daylight.xyz;
+        float4 clip = mul(float4(way, 1), vp);
+        int2 texel = int2(pictureAt(clip.xy / clip.w) * rasterInfo.xy);
+        float behind = dot(way, viewDir.xyz) - viewDepth(frontZ.Load(int3(texel, 0)).r);
+        hidden = max(hidden, smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind));
+    }
+    if (hidden <= 0) return 1;
+    float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);
+    float open = farShade(offset, float3(0, 1, 0)) * cloudShadow(offset);
+    return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * hidden * open);
 }
 
 float sunlight(float3 offset, float3 normal, float2 pixel) {

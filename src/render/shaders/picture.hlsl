@@ -36,7 +36,11 @@ float3 developed(float3 light, ScreenPoint p) {
 
 float3 pictureLight(ScreenPoint p, float depth, float4 air) {
     float3 light = sceneLight.Load(int3(p.position.xy, 0)).rgb;
-    if (depth > 0) light = throughAir(light, viewRay(p.corner) * viewDepth(depth));
+    if (depth > 0) {
+        float distance = viewDepth(depth);
+        float3 offset = viewRay(p.corner) * distance;
+        light = throughAir(light * treeShade(offset, distance, p.position.xy), offset);
+    }
     return light * air.a + air.rgb;
 }
 
