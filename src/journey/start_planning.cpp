@@ -87,8 +87,7 @@ bool viewSurveyClear(const ViewSurvey& survey) { return std::ranges::all_of(surv
 
 StartPlan buildStartPlan(int slot) {
     constexpr double bands[] = {-22, -5, 3};  // metres from the line along the ghat's front
-    const std::uint64_t key =
-        splitMix64(WorldSeed + static_cast<std::uint64_t>(slot) * 0x9E3779B97F4A7C15 + 13221);
+    const std::uint64_t key = splitMix64(latticeKey(slot, 0) + 13221);
     const double x = slot < 0 ? 2400 : 2376 + 62 * hashToUnit(key);
     const double offset = slot < 0 ? 0 : bands[slot % 3] + 5 * hashToUnit(key + 1);
     const Vec3 ahead = directionFromYaw(StartHeading);

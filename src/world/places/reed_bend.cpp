@@ -39,8 +39,8 @@ bool isSwept(double x, double z) {
 }  // namespace
 
 void scatterFallenPetals(MeshBuilder& mesh) {
-    for (std::uint64_t i = 0; i < 152; ++i) {
-        const std::uint64_t key = splitMix64(WorldSeed + 0xE4F0F916850C0887 + i * 0xD1B54A32D192ED03);
+    for (int i = 0; i < 152; ++i) {
+        const std::uint64_t key = splitMix64(latticeKey(0, i) + 0xE4F0F916850C0887);
         const double u = hashToUnit(key), v = hashToUnit(key + 1);
         Vec3 point{-1.43 - 5.924 * u, 0.0738, -24.609 - 3.557 * v * v};
         if (i < 106) {

@@ -66,7 +66,7 @@ double fallStreamCarve(const ReliefSample& sample) {
     const double s = -z, dx = x + 3384;
     if (s < -334 || s > 1536) return height;
     if (std::abs(dx) > 298 && s < 768) return height;
-    const StreamSection section = s > 420 ? fallStreamLowerAt(s) : fallStreamUpperAt(s);
+    const StreamSection section = fallStreamAt(s, s > UpperReach.end);
     const double edge = streamReachDistance(section, x);
     if (edge > 178 && (s < 353 || s > 484)) return height;
 

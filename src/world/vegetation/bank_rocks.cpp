@@ -1,6 +1,7 @@
 // Stones, tufts and trees exactly where water meets land: along the river's middle reach and the descending
 // channel at Fold Camp.
 #include <algorithm>
+#include <optional>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
@@ -35,14 +36,8 @@ struct BankTile {
     double groundAt(Vec3 point) const { return tileTriangleHeightAt(heights, point); }
 };
 
-double bankLineZ(double x, int side) {
-    const RiverSection section = riverCourseAt(x);
-    return section.centreZ + side * riverBankHalfWidth(section, side);
-}
-
-double riverSurfaceAt(Vec3 point) {
-    const RiverSection section = riverCourseAt(point.x);
-    return section.level + section.crossSlope * (point.z - section.centreZ);
+double bankLineZ(const RiverSection& river, int side) {
+    return river.centreZ + side * riverBankHalfWidth(river, side);
 }
 
 struct BankStation {
@@ -52,17 +47,37 @@ struct BankStation {
 };
 
 // Where the finished ground rises out of the water.
-Vec3 findWaterEdge(const BankTile& tile, Vec3 bankLine, int side) {
+Vec3 findWaterEdge(const BankTile& tile, const RiverSection& river, Vec3 bankLine, int side) {
     double towardsWater = -5.2, towardsLand = 4.7;
     const auto at = [&](double offset) { return bankLine + Vec3{0, 0, side * offset}; };
     for (int halving = 0; halving < 8; ++halving) {
         const double middle = (towardsWater + towardsLand) / 2;
         const Vec3 point = at(middle);
-        (tile.groundAt(point) > riverSurfaceAt(point) ? towardsLand : towardsWater) = middle;
+        const bool dry = tile.groundAt(point) > riverSurfaceHeight(river, point.z);
+        (dry ? towardsLand : towardsWater) = middle;
     }
     Vec3 edge = at((towardsWater + towardsLand) / 2);
     edge.y = tile.groundAt(edge);
     return edge;
+}
+
+// One every 10 m on each side of the river; none where the bank is bare, steep or walled.
+std::optional<BankStation> findBankStation(const BankTile& tile, int number, int side) {
+    const std::uint64_t key = splitMix64(latticeKey(number, side) + 3071340);
+    const double x = 10 * number + 9.67 * hashToUnit(key);
+    const RiverSection river = riverCourseAt(x);
+    const double bankZ = bankLineZ(river, side);
+    if (bankZ < tile.origin.z - 9 || bankZ > tile.origin.z + TileSize + 9) return {};
+    const double presence =
+        0.541 + 0.31 * sampleValueNoise2D(x, bankZ, 22, 811) + 0.17 * sampleValueNoise2D(x, bankZ, 38, 305);
+    if (hashToUnit(key + 1) > presence + 0.129) return {};
+    const Vec3 edge = findWaterEdge(tile, river, {x, 0, bankZ}, side);
+    if (std::abs(edge.y - riverSurfaceHeight(river, edge.z)) > 0.35) return {};
+
+    const double slope = bankLineZ(riverCourseAt(x + 0.5), side) - bankLineZ(riverCourseAt(x - 0.5), side);
+    const double u = hashToUnit(key + 3);
+    return BankStation{bankFrame(edge, {1, 0, slope}, side), key, 1.435 * u * u + 0.851,
+                       1.32 * presence + 0.29};
 }
 
 struct BankItem {
@@ -86,7 +101,7 @@ void addRiverItem(const BankTile& tile, int number, std::uint64_t key, double si
     static constexpr std::uint32_t stones[] = {0x706455, 0x735E4D, 0xA99C8B, 0x685950,
                                                0x847966, 0x736860, 0x927A60};
     const std::uint32_t colour = stones[key / 16 % std::size(stones)];
-    const double above = point.y - riverSurfaceAt(point);
+    const double above = point.y - riverSurfaceHeight(riverCourseAt(point.x), point.z);
     const Vec3 foot = point - tile.origin;
     if (number <= 3 ? above < -0.73 * size || above > 0.38 * size : above < -0.9 * size || above > 1.91)
         return;
@@ -222,21 +237,10 @@ void buildRiverbankRocks(MeshBuilder& mesh, Vec3 origin, int segments, const Til
 
     const int first = std::max(188, static_cast<int>(x0 / 10) - 1);
     const int end = std::min(272, static_cast<int>((x0 + TileSize) / 10) + 2);
-    for (int station = first; station < end; ++station) {
+    for (int number = first; number < end; ++number) {
         for (const int side : {-1, 1}) {
-            const std::uint64_t key = splitMix64(latticeKey(station, side) + 3071340);
-            const double x = 10 * station + 9.67 * hashToUnit(key), bankZ = bankLineZ(x, side);
-            if (bankZ < z0 - 9 || bankZ > z0 + TileSize + 9) continue;
-            const double presence = 0.541 + 0.31 * sampleValueNoise2D(x, bankZ, 22, 811) +
-                                    0.17 * sampleValueNoise2D(x, bankZ, 38, 305);
-            if (hashToUnit(key + 1) > presence + 0.129) continue;
-
-            const Vec3 edge = findWaterEdge(tile, {x, 0, bankZ}, side);
-            if (std::abs(edge.y - riverSurfaceAt(edge)) > 0.35) continue;  // a steep or walled bank
-            const double slope = bankLineZ(x + 0.5, side) - bankLineZ(x - 0.5, side), u = hashToUnit(key + 3);
-            const BankStation bank{bankFrame(edge, {1, 0, slope}, side), key, 1.435 * u * u + 0.851,
-                                   1.32 * presence + 0.29};
-            if (!dressBankStation(tile, bank, segments < 48 ? 4 : 36)) return;
+            const std::optional<BankStation> station = findBankStation(tile, number, side);
+            if (station && !dressBankStation(tile, *station, segments < 48 ? 4 : 36)) return;
         }
     }
 }

@@ -17,15 +17,15 @@ struct BankPlace {
 };
 
 // `beyond` metres from the water at x, on alternating banks.
-BankPlace bankPlace(std::uint64_t number, double x, double beyond) {
+BankPlace bankPlace(int number, double x, double beyond) {
     const int side = number % 2 != 0 ? 1 : -1;
     const RiverSection section = riverCourseAt(x);
     return {{x, 0, section.centreZ + side * (riverBankHalfWidth(section, side) + beyond)}, section};
 }
 
 void plantPalms(TileDetailTarget& tile) {
-    for (std::uint64_t i = 0; i < 64; ++i) {
-        const std::uint64_t key = splitMix64(latticeKey(static_cast<std::int64_t>(i), 0) + 104751);
+    for (int i = 0; i < 64; ++i) {
+        const std::uint64_t key = splitMix64(latticeKey(i, 0) + 104751);
         Vec3 foot = bankPlace(i, 172 * hashToUnit(key) + 848, 11 + 44 * hashToUnit(key + 1)).point;
         if (!onTile(tile.origin, foot) || pointInRegionFeature(foot)) continue;
         const double ground = groundHeightAt(foot);
@@ -36,8 +36,8 @@ void plantPalms(TileDetailTarget& tile) {
 }
 
 void plantShrubsBelowFalls(TileDetailTarget& tile) {
-    for (std::uint64_t k = 0; k < 104; ++k) {
-        const std::uint64_t key = splitMix64(latticeKey(static_cast<std::int64_t>(k), 0) + 104864);
+    for (int k = 0; k < 104; ++k) {
+        const std::uint64_t key = splitMix64(latticeKey(k, 0) + 104864);
         auto [point, section] = bankPlace(k, 75 * hashToUnit(key) + 1132, 3.8 + 7.2 * hashToUnit(key + 1));
         if (!onTile(tile.origin, point) || pointInRegionFeature(point)) continue;
         point.y = groundHeightAt(point);

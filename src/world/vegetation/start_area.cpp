@@ -70,8 +70,8 @@ void addStartBoulders(TileDetailTarget& tile, std::uint64_t tileKey) {
 
 // Pebbles line both edges of the path, as far as it is not trodden wide.
 void addPathPebbles(TileDetailTarget& tile) {
-    for (std::uint64_t j = 0; j < 1260; ++j) {
-        const std::uint64_t key = splitMix64(WorldSeed + j * 0x9E3779B97F4A7C15 + 0x0DF2F0EB06B47578);
+    for (int j = 0; j < 1260; ++j) {
+        const std::uint64_t key = splitMix64(latticeKey(j, 0) + 0x0DF2F0EB06B47578);
         const double u = hashToUnit(key + 1), ahead = 44 * hashToUnit(key) - 7.2;
         const double aside = (1.27 * u * u + 0.41) * (j % 2 != 0 ? 1 : -1) - stripWobble(ahead);
         if (18.6 < ahead && ahead < 43.1 && std::abs(aside) < (ahead < 25.4 ? 1.03 : 3.92)) continue;

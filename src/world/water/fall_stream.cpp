@@ -68,10 +68,10 @@ StreamSection fallStreamLowerAt(double s) {
 }
 
 StreamSection fallStreamSpanAt(double s, bool isLowerReach) {
-    const auto sectionAt = isLowerReach ? fallStreamLowerAt : fallStreamUpperAt;
     const double step = !isLowerReach && s >= 376 ? 0.5 : 2;
     const double k = std::floor(s / step), t = s / step - k;
-    const StreamSection a = sectionAt(k * step), b = sectionAt((k + 1) * step);
+    const StreamSection a = fallStreamAt(k * step, isLowerReach),
+                        b = fallStreamAt((k + 1) * step, isLowerReach);
     return {s, blend(a.centreX, b.centreX, t), blend(a.level, b.level, t), blend(a.halfWidth, b.halfWidth, t),
             isLowerReach};
 }
@@ -126,8 +126,7 @@ double fallStreamSignedDistance(Vec3 point) {
     for (const bool isLowerReach : {false, true}) {
         const StreamReach& reach = reachOf(isLowerReach);
         if (s < reach.start - 60 || s > reach.end + 60) continue;
-        double distance =
-            streamReachDistance(isLowerReach ? fallStreamLowerAt(s) : fallStreamUpperAt(s), point.x);
+        double distance = streamReachDistance(fallStreamAt(s, isLowerReach), point.x);
         const bool inPlungePool = isLowerReach && 396 <= s && s <= 519 && distance < 8.5;
         const bool atEdge = std::abs(distance) < 6.5 && s >= reach.start;
         if (s <= reach.end && (inPlungePool || atEdge))

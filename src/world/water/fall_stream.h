@@ -22,6 +22,9 @@ struct StreamSection {
 
 StreamSection fallStreamUpperAt(double s);
 StreamSection fallStreamLowerAt(double s);
+inline StreamSection fallStreamAt(double s, bool isLowerReach) {
+    return isLowerReach ? fallStreamLowerAt(s) : fallStreamUpperAt(s);
+}
 StreamSection fallStreamSpanAt(double s, bool isLowerReach);  // as the water is drawn
 double fallStreamMargin(const StreamSection& section);  // how far the water surface passes the half width
 double streamReachDistance(const StreamSection& section, double x);  // metres in plan, negative in water

@@ -15,13 +15,9 @@ constexpr double StreamWater = 7.0625, FallingWater = 7.25, Foam = 8;  // materi
 
 constexpr int StreamColumn = 19;  // vertices across the stream
 
-StreamSection exactSection(bool isLowerReach, double s) {
-    return isLowerReach ? fallStreamLowerAt(s) : fallStreamUpperAt(s);
-}
-
 std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSection& section) {
     const double s = section.s;
-    const auto levelAt = [&](double station) { return exactSection(section.isLowerReach, station).level; };
+    const auto levelAt = [&](double station) { return fallStreamAt(station, section.isLowerReach).level; };
     double slope = 4 * (levelAt(s + 0.125) - levelAt(s - 0.125));
     if (!section.isLowerReach && s == UpperReach.end) slope = -14.222222222222221;  // where the throw lands
     const Vec3 normal = normalize3({0, 1, slope});
@@ -47,13 +43,13 @@ void addStreamReach(MeshBuilder& mesh, Vec3 origin, bool isLowerReach) {
     std::uint32_t earlier = 0;
     for (double s = std::max(-origin.z - TileSize, reach.start), next; s < end; s = next) {
         next = s + (!isLowerReach && s >= 376 ? 0.5 : 2);
-        const double centre = exactSection(isLowerReach, (s + next) / 2).centreX;
+        const double centre = fallStreamAt((s + next) / 2, isLowerReach).centreX;
         if (centre < origin.x || centre >= origin.x + TileSize) {  // a neighbour's
             joined = false;
             continue;
         }
-        if (!joined) earlier = emitStreamColumn(mesh, origin, exactSection(isLowerReach, s));
-        const std::uint32_t later = emitStreamColumn(mesh, origin, exactSection(isLowerReach, next));
+        if (!joined) earlier = emitStreamColumn(mesh, origin, fallStreamAt(s, isLowerReach));
+        const std::uint32_t later = emitStreamColumn(mesh, origin, fallStreamAt(next, isLowerReach));
         for (std::uint32_t i = 1; i < StreamColumn; ++i) {
             addTriangleIndices(mesh, earlier + i - 1, earlier + i, later + i - 1);
             addTriangleIndices(mesh, later + i - 1, earlier + i, later + i);
@@ -101,18 +97,13 @@ void addFoamPatch(MeshBuilder& mesh, Vec3 place, Vec3 drift, double opacity, dou
     addTriangleIndices(mesh, first + 2, first + 1, first + 3);
 }
 
-std::uint64_t recordKey(std::uint64_t salt, int index, int side = 0) {
-    return splitMix64(WorldSeed + salt + static_cast<std::uint64_t>(index) * 0x9E3779B97F4A7C15 +
-                      static_cast<std::uint64_t>(side) * 0xD1B54A32D192ED03);
-}
-
 // One of the 17 ribbons of the fall stream's waterfall.
 struct StreamStrand {
     double lipX, fallThrow, drift, width, phase, twist;  // drift: sideways on the way down
 };
 
 StreamStrand channelFeature(int i) {
-    const std::uint64_t key = recordKey(0xBBF50763BB205D10, i);
+    const std::uint64_t key = splitMix64(latticeKey(i, 0) + 0xBBF50763BB205D10);
     const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
     const double across = (draw(0) + i) * 2 / 17 - 1;  // -1 to 1 along the lip
     return {13.21 * across - 3384,
@@ -147,7 +138,7 @@ void addStreamStrand(MeshBuilder& mesh, Vec3 origin, const StreamStrand& strand)
 }
 
 void addPlungeFoam(MeshBuilder& mesh, Vec3 origin, int index) {
-    const std::uint64_t key = recordKey(0x6A885C856386F40B, index);
+    const std::uint64_t key = splitMix64(latticeKey(index, 0) + 0x6A885C856386F40B);
     const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
     const double angle = 2 * Pi * draw(0);
     const bool strong = index % 3 == 0;
@@ -172,12 +163,12 @@ struct FallStrand {
 };
 
 FallStrand buildFallCliff(int side, int index) {
-    const std::uint64_t key = recordKey(1463689 + 317 * 0x9E3779B97F4A7C15, index, side);
+    const std::uint64_t key = splitMix64(latticeKey(index + 317, side) + 1463689);
     const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
     const double across = (draw(0) + index) * 2 / 19 - 1;  // -1 to 1 along the lip
     const double outer = ramp(std::abs(across), 0.43, 0.56);
     const auto islandEdge = [&](const RiverSection& section) {
-        return std::max(section.islandHalfWidth + side * (section.shiftA + section.shiftB), 0.0);
+        return std::max(riverIslandHalfWidth(section, side), 0.0);
     };
 
     const RiverSection lip = riverCourseAt(FallsLip);
@@ -238,7 +229,7 @@ void addRiverFallStrands(MeshBuilder& mesh, Vec3 origin, int side) {
 
 void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side) {
     for (int i = 0; i < 628; ++i) {
-        const std::uint64_t key = recordKey(4358523 + 118 * 0x9E3779B97F4A7C15, i, side);
+        const std::uint64_t key = splitMix64(latticeKey(i + 118, side) + 4358523);
         const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
         const double angle = 2 * Pi * draw(0);
         const bool faint = i % 4 != 0;

@@ -80,28 +80,36 @@ RiverSection riverCourseAt(double x) {
     return section;
 }
 
+double riverSurfaceHeight(const RiverSection& section, double z) {
+    return section.level + section.crossSlope * (z - section.centreZ);
+}
+
+double riverEdgeDistance(const RiverSection& section, double z) {
+    const double offset = std::abs(z - section.centreZ);
+    const int side = z > section.centreZ ? 1 : -1;
+    return std::max(riverIslandHalfWidth(section, side) - offset, offset - riverBankHalfWidth(section, side));
+}
+
+double riverWaterMargin(double x) { return 3.5 + 4.5 * ramp(x, 3260, 84); }
+
 double riverBankHalfWidth(const RiverSection& section, int side) {
     return section.halfWidth + side * (section.shiftB - section.shiftA);
 }
 
-double riverSideChannelCentre(const RiverSection& section, int side) {
-    const double islandEdge = section.islandHalfWidth + side * (section.shiftA + section.shiftB);
-    return section.centreZ + side * 0.5 * (riverBankHalfWidth(section, side) + std::max(islandEdge, 0.0));
+double riverIslandHalfWidth(const RiverSection& section, int side) {
+    return section.islandHalfWidth + side * (section.shiftA + section.shiftB);
 }
 
-double riverEdgeDistance(const RiverSection& section, double z) {
-    const double offset = z - section.centreZ;
-    const int side = z > section.centreZ ? 1 : -1;
-    return std::max(section.islandHalfWidth + side * (section.shiftA + section.shiftB) - std::abs(offset),
-                    std::abs(offset) - riverBankHalfWidth(section, side));
+double riverSideChannelCentre(const RiverSection& section, int side) {
+    const double island = std::max(riverIslandHalfWidth(section, side), 0.0);
+    return section.centreZ + side * 0.5 * (riverBankHalfWidth(section, side) + island);
 }
 
 bool riverWaterLevel(Vec3 point, double& level) {
     if (point.x < RiverSource || point.x > RiverMouth) return false;
     const RiverSection section = riverCourseAt(point.x);
-    const double margin = 3.5 + 4.5 * ramp(point.x, 3260, 84);
-    if (riverEdgeDistance(section, point.z) > margin) return false;
-    level = section.level + section.crossSlope * (point.z - section.centreZ);
+    if (riverEdgeDistance(section, point.z) > riverWaterMargin(point.x)) return false;
+    level = riverSurfaceHeight(section, point.z);
     return true;
 }
 

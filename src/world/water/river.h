@@ -18,11 +18,16 @@ struct RiverSection {
 };
 
 RiverSection riverCourseAt(double x);
-double riverBankHalfWidth(const RiverSection& section, int side);  // side +1 or -1 along z
-double riverSideChannelCentre(const RiverSection& section,
-                              int side);  // middle of the water beside the island
+double riverSurfaceHeight(const RiverSection& section, double z);
 // Metres across the stream from the nearest edge at z; negative in water, positive on banks and island.
 double riverEdgeDistance(const RiverSection& section, double z);
+double riverWaterMargin(double x);  // the drawn water reaches so far beyond its edges
+
+// On one side of the centre line: +1 or -1 along z.
+double riverBankHalfWidth(const RiverSection& section, int side);
+double riverIslandHalfWidth(const RiverSection& section, int side);    // zero or less without an island
+double riverSideChannelCentre(const RiverSection& section, int side);  // z of the water's middle
+
 // The surface where the point lies in the river or a few metres beside it.
 bool riverWaterLevel(Vec3 point, double& level);
 // The margins of the middle reach, which trees and stones leave free.

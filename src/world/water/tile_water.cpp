@@ -29,17 +29,12 @@ struct RiverCut {
           after(riverCourseAt(at + 0.05)) {}
 };
 
-double surfaceHeight(const RiverSection& section, double z) {
-    return section.level + section.crossSlope * (z - section.centreZ);
-}
-
 constexpr int StripVertices = 11;  // from the island or the middle to the bank
 
 void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {
     const RiverSection& section = cut.section;
-    const double x = cut.x, margin = 3.5 + 4.5 * ramp(x, 3260, 84);
-    const double islandEdge = section.islandHalfWidth + side * (section.shiftA + section.shiftB);
-    const double inner = std::max(islandEdge - margin, 0.0);
+    const double x = cut.x, margin = riverWaterMargin(x);
+    const double inner = std::max(riverIslandHalfWidth(section, side) - margin, 0.0);
     const double outer = riverBankHalfWidth(section, side) + margin;
     const double overFalls = ramp(x, 1068, 8) * ramp(x, 1126, -16);
     const double steepness = ramp(std::abs(cut.after.level - cut.before.level) * 10, 0.12, 0.49);
@@ -47,9 +42,9 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
         const double across = k / 10.0;
         // Rounded as it will be drawn, so that the height is that of the drawn place.
         const double z = static_cast<float>(section.centreZ + side * (inner + across * (outer - inner)));
-        const double slope = -(surfaceHeight(cut.after, z) - surfaceHeight(cut.before, z)) / 0.1;
+        const double slope = -(riverSurfaceHeight(cut.after, z) - riverSurfaceHeight(cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
-        addVertex(mesh, Vec3{x, surfaceHeight(section, z), z} - origin,
+        addVertex(mesh, Vec3{x, riverSurfaceHeight(section, z), z} - origin,
                   normalize3({slope, 1, -section.crossSlope}), packWater(across, shore, overFalls, steepness),
                   StillWater);
     }

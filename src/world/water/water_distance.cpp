@@ -12,9 +12,8 @@ constexpr double NoWater = 1000000000;
 
 double riverDistance(Vec3 point) {
     const RiverSection section = riverCourseAt(point.x);
-    const double offset = point.z - section.centreZ, islandShift = section.shiftA + section.shiftB;
-    const bool hasIsland =
-        section.islandHalfWidth - islandShift > 0 || section.islandHalfWidth + islandShift > 0;
+    const double offset = point.z - section.centreZ;
+    const bool hasIsland = riverIslandHalfWidth(section, 1) > 0 || riverIslandHalfWidth(section, -1) > 0;
     const double distance = hasIsland ? riverEdgeDistance(section, point.z)
                                       : std::max(offset - riverBankHalfWidth(section, 1),
                                                  -offset - riverBankHalfWidth(section, -1));
