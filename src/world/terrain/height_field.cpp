@@ -31,16 +31,14 @@ double generatedHeight(ReliefSample ground) {
 
 // The west of the default world, where the Wind Steps and Fold Camp lie.
 double authoredWestHeight(ReliefSample ground) {
-    const double x = ground.x, z = ground.z;
-    const double steps = windStepsCover(x, z), camp = foldCampCover(x, z);
+    const double steps = windStepsCover(ground.x, ground.z), camp = foldCampCover(ground.x, ground.z);
     if (camp < 1) {  // ground that is covered entirely need not be known
         if (steps < 1) ground.height = generatedHeight(ground);
         if (steps > 0) ground.height = windStepsRegionLayer(ground, steps);
     }
     if (camp > 0) ground.height = foldCampRegionLayer(ground, camp);
-    if (x > -3222 && x < -1836 && z > -5032 && z < -3401) ground.height = descendingChannelCarve(ground);
-    if (x > -3584 && x < -2816 && z > -1536 && z < 384) ground.height = fallStreamCarve(ground);
-    return ground.height;
+    ground.height = descendingChannelCarve(ground);
+    return fallStreamCarve(ground);
 }
 
 }  // namespace

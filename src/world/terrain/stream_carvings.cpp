@@ -64,8 +64,7 @@ double riverArmBedHeight(const ReliefSample& sample, const StreamSection& sectio
 double fallStreamCarve(const ReliefSample& sample) {
     const auto& [x, z, height, broadNoise, midNoise, baseRelief, detailNoise] = sample;
     const double s = -z, dx = x + 3384;
-    if (s < -334 || s > 1536) return height;
-    if (std::abs(dx) > 298 && s < 768) return height;
+    if (!insideFallStreamBox(x, z) || (std::abs(dx) > 298 && s < 768)) return height;
     const StreamSection section = fallStreamAt(s, s > UpperReach.end);
     const double edge = streamReachDistance(section, x);
     if (edge > 178 && (s < 353 || s > 484)) return height;
