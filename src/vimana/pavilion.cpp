@@ -129,7 +129,7 @@ void addSlattedBand(MeshBuilder& mesh, int row) {
 void addCrownPetals(MeshBuilder& mesh) {
     const Vec3 foot{0, 8.442, CrownZ};
     for (int i = 0; i < 16; ++i) {
-        const Vec3 out = ringDirection(i, 16), across{out.z, 0, -out.x};
+        const Vec3 out = ringDirection(i, 16), across = rightOf(out);
         const Vec3 root = foot + 0.142 * out, tip = foot + 0.406 * out + 0.186 * WorldUp;
         const Vec3 waist = foot + 0.297 * out + 0.078 * WorldUp;
         addOrientedTriangle(mesh, root, tip, waist - 0.061 * across, out, BrightCopper);

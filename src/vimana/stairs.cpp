@@ -19,7 +19,7 @@ struct Flight {
     Vec3 run = Vec3{top.x - foot.x, 0, top.z - foot.z};
     double length = vectorLength(run), rise = top.y - foot.y;
     Vec3 forward = run * (1 / std::max(length, 1e-6));
-    Vec3 across{forward.z, 0, -forward.x};
+    Vec3 across = rightOf(forward);
     double yaw = atan2Exact(forward.x, forward.z);
 
     bool isGangway() const { return !inner && treads == 15; }

@@ -80,7 +80,7 @@ void addStairWell(MeshBuilder& mesh, double v) {
 void addFloorStar(MeshBuilder& mesh) {
     const Vec3 centre{-0.887, 5.50061, -2.885};
     for (int i = 0; i < 16; ++i) {
-        const Vec3 along = ringDirection(i, 16), across{along.z, 0, -along.x};
+        const Vec3 along = ringDirection(i, 16), across = rightOf(along);
         const double length = i % 2 ? 0.71 : i % 4 ? 0.98 : 1.272;
         for (const double side : {-1.0, 1.0})
             addOrientedTriangle(mesh, centre + 0.106 * along, centre + length * along,

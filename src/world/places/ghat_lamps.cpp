@@ -110,8 +110,7 @@ void addStem(MeshBuilder& mesh, const LampStand& stand, bool near) {
 void addBeads(MeshBuilder& mesh, Vec3 dish) {
     constexpr int count = 60;
     for (int bead = 0; bead < count; ++bead) {
-        const Vec3 out = directionFromYaw(2 * Pi * (bead + 0.5) / count),
-                   side = 0.0126 * Vec3{out.z, 0, -out.x};
+        const Vec3 out = directionFromYaw(2 * Pi * (bead + 0.5) / count), side = 0.0126 * rightOf(out);
         const Vec3 middle = dish + 0.2817 * out - 0.0665 * WorldUp, front = middle + 0.0018 * out;
         const Vec3 slant = 0.001 * out + 0.009 * WorldUp;
         const Vec3 around[] = {middle - side, middle + slant, middle + side, middle - slant, middle - side};
@@ -122,7 +121,7 @@ void addBeads(MeshBuilder& mesh, Vec3 dish) {
 void addStemLeaves(MeshBuilder& mesh, Vec3 foot) {
     constexpr int count = 18;
     for (int leaf = 0; leaf < count; ++leaf) {
-        const Vec3 out = ringDirection(leaf, count), side{out.z, 0, -out.x};
+        const Vec3 out = ringDirection(leaf, count), side = rightOf(out);
         const Vec3 top = foot + 0.111 * out + 0.229 * WorldUp, bottom = foot + 0.109 * out + 0.091 * WorldUp;
         const Vec3 ridge = foot + 0.154 * out + 0.157 * WorldUp;
         for (const double e : {-1.0, 1.0}) {
@@ -181,7 +180,7 @@ void addOilLamp(MeshBuilder& mesh, Vec3 point, double flameScale) {
 
 void addFlowerHead(MeshBuilder& mesh, Vec3 centre, double size, std::uint32_t colour, int petals) {
     for (int i = 0; i < petals; ++i) {
-        const Vec3 out = ringDirection(i, petals), side = 0.29 * size * Vec3{out.z, 0, -out.x};
+        const Vec3 out = ringDirection(i, petals), side = 0.29 * size * rightOf(out);
         const Vec3 inner = centre + 0.25 * size * out, middle = centre + 0.61 * size * out;
         const Vec3 ridge = middle + 0.42 * size * WorldUp, tip = centre + size * out + 0.21 * size * WorldUp;
         addFlatTriangle(mesh, inner, middle - side, ridge, colour, Petal);

@@ -104,7 +104,7 @@ void addFountainFlowers(MeshBuilder& mesh) {
 
     constexpr int count = 19;
     for (int i = 0; i < count; ++i) {
-        const Vec3 out = ringDirection(i, count), side = 0.064 * Vec3{out.z, 0, -out.x};
+        const Vec3 out = ringDirection(i, count), side = 0.064 * rightOf(out);
         const Vec3 flower = Vec3{Fountain.x, 0.704, Fountain.z} + 0.539 * out;
         if ((i < 10 || i > 17) && horizontalLength(flower - FountainColumn) > 0.31) {
             const double size = 0.058 + 0.014 * hashToUnit(617 + static_cast<std::uint64_t>(i));

@@ -5,7 +5,7 @@
 void addPetalRosette(MeshBuilder& mesh, Vec3 centre, double scale, int count, std::uint32_t outer,
                      std::uint32_t inner) {
     for (int i = 0; i < count; ++i) {
-        const Vec3 out = ringDirection(i, count), side = 1.31 * scale / count * Vec3{out.z, 0, -out.x};
+        const Vec3 out = ringDirection(i, count), side = 1.31 * scale / count * rightOf(out);
         const Vec3 widest = centre + 0.624 * scale * out;
         const auto corner = [&](Vec3 point, std::uint32_t colour) {
             return addVertex(mesh, point, WorldUp, colour, places::Paint);

@@ -19,7 +19,7 @@ namespace ghat {
 namespace {
 
 void addFallenPetal(MeshBuilder& mesh, Vec3 point, double size, double yaw, double lift, bool yellow) {
-    const Vec3 ahead = directionFromYaw(yaw), across{ahead.z, 0, -ahead.x};
+    const Vec3 ahead = directionFromYaw(yaw), across = rightOf(ahead);
     const Vec3 back = point - 0.6 * size * ahead, tip = point + size * ahead + lift * WorldUp;
     const Vec3 left = point + 0.49 * size * across + 0.177 * size * WorldUp;
     const Vec3 right = point - 0.54 * size * across + 0.272 * size * WorldUp;

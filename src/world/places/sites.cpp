@@ -121,7 +121,7 @@ Vec3 startTreeAnchor(int tree) {
     constexpr double RoomForTree = 5.28;
 
     if (tree == 0 && isAuthoredWorld()) return ghatLocalToWorld({-9.57, 0, -21.77});
-    const Vec3 ahead = directionFromYaw(startAnchor.heading), side{ahead.z, 0, -ahead.x};
+    const Vec3 ahead = directionFromYaw(startAnchor.heading), side = rightOf(ahead);
     const Vec3 place = startAnchor.player + offsets[tree].side * side + offsets[tree].ahead * ahead;
     if ((tree == 1 || tree == 2) && placementClearance(place) < RoomForTree) {
         const Vec3 away = tree == 1 ? -(side + 0.569 * ahead) : side;

@@ -3,7 +3,6 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/vegetation/plant_parts.h"
 #include "world/vegetation/stones.h"
 
 namespace {
@@ -79,7 +78,7 @@ BoulderPlanes cutBoulder(int sides, std::uint64_t seed) {
 
 void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, std::uint32_t colour) {
     const BoulderPlanes block = cutBoulder(size.x > 0.57 ? 7 : 5, seed);
-    const Vec3 ahead = directionFromYaw((hashToUnit(seed) - 0.5) * 0.716 - 0.592), across = acrossOf(ahead);
+    const Vec3 ahead = directionFromYaw((hashToUnit(seed) - 0.5) * 0.716 - 0.592), across = rightOf(ahead);
     const auto turn = [&](Vec3 v) { return v.x * across + v.y * WorldUp + v.z * ahead; };
 
     for (std::size_t i = 0; i < block.count; ++i) {

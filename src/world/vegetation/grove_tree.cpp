@@ -33,7 +33,7 @@ struct Frond {
 // On the trees that one walks among: the twig of a frond and small blades to both sides.
 void addFrondDetail(const GroveShape& shape, const Frond& frond) {
     const auto& [key, layer, length, out, root, blade, bow, colour] = frond;
-    const Vec3 across = acrossOf(out), middle = root + 0.49 * blade + bow;
+    const Vec3 across = rightOf(out), middle = root + 0.49 * blade + bow;
     const double radius = (2.1 - layer) * 0.084 * shape.trunkRadius;
     const TrunkStation twig[] = {
         {root, 1.42 * radius}, {middle, 0.716 * radius}, {root + blade, 0.125 * radius}};
@@ -86,7 +86,7 @@ void addLayers(const GroveShape& shape) {
             const std::uint64_t key = splitMix64(tree.seed + static_cast<std::uint64_t>(131 * i + j));
             const double heading =
                 shape.yaw + LayerTurn * i + 2 * Pi * (j + 0.363 * hashToUnit(key)) / fronds;
-            const Vec3 out = directionFromYaw(heading), across = acrossOf(out);
+            const Vec3 out = directionFromYaw(heading), across = rightOf(out);
             const double length =
                 reach * (0.817 + 0.42 * hashToUnit(key + 1)) * (1 + 0.39 * tree.altitude * out.x);
             const double height = lowest + (0.943 - lowest) * layer +
@@ -128,7 +128,7 @@ void addTopTuft(const GroveShape& shape) {
             shape.mesh,
             {.root = groveTrunkPoint(tree, 1 - length),
              .frond = 2 * length * lean + length * tree.height * WorldUp + spread * tree.height * out,
-             .width = (shape.windSteps ? 1.137 : 0.94) * shape.crownRadius * acrossOf(out),
+             .width = (shape.windSteps ? 1.137 : 0.94) * shape.crownRadius * rightOf(out),
              .normal = 0.692 * out + 0.45 * WorldUp,
              .colour = shape.crownColour,
              .style = 9,

@@ -4,7 +4,6 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/vegetation/plant_parts.h"
 #include "world/vegetation/small_plants.h"
 
 namespace {
@@ -48,7 +47,7 @@ void addPad(MeshBuilder& mesh, const Pad& pad) {
         if (step % 3 != 1) continue;
 
         const Vec3 vein = middle + 0.52 * (rim - middle) + 0.0016 * WorldUp;
-        const Vec3 across = 0.00145 * acrossOf(directionFromYaw(pad.angleAt(step)));
+        const Vec3 across = 0.00145 * rightOf(directionFromYaw(pad.angleAt(step)));
         addFlatTriangle(mesh, hub + 0.0016 * WorldUp, vein - across, vein + across, 0xAAB873, Leaf);
     }
 }
@@ -91,7 +90,7 @@ void addPadPetal(MeshBuilder& mesh, const Pad& pad, int whorl, int petal, int pe
     const std::uint64_t key = splitMix64(latticeKey(petal, whorl) + 1850149);
     const Vec3 out =
         directionFromYaw((petal + 0.27 * whorl) * 2 * Pi / petals + pad.yaw + 0.06 * hashToUnit(key));
-    const Vec3 across = acrossOf(out);
+    const Vec3 across = rightOf(out);
     const Vec3 base = pad.centre + (0.009 + 0.0095 * whorl) * WorldUp + 0.011 * out;
     const double lift = (0.922 + 0.154 * hashToUnit(key + 1)) * 0.038 * (whorl + 1);
     const double length = (0.95 + 0.157 * hashToUnit(key + 7)) * (0.884 - 0.256 * whorl) * pad.radius;

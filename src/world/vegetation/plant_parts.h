@@ -7,9 +7,6 @@
 #include "foundation/mesh.h"
 #include "foundation/vector.h"
 
-// A horizontal direction, a quarter turn of yaw further.
-constexpr Vec3 acrossOf(Vec3 direction) { return {direction.z, 0, -direction.x}; }
-
 struct TrunkStation {
     Vec3 centre;
     double radius;

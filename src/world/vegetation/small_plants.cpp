@@ -24,7 +24,7 @@ void addShrubCluster(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t s
                              .frond = length * (0.223 + 0.837 * f + 0.094 * hashToUnit(key + 47)) * WorldUp +
                                       length * (1.11 - 0.794 * f) * out,
                              .width = (hashToUnit(key + 19) - 0.5) * 0.376 * length * WorldUp +
-                                      (0.784 - 0.346 * f) * length * acrossOf(out),
+                                      (0.784 - 0.346 * f) * length * rightOf(out),
                              .normal = 0.47 * out + 0.68 * WorldUp,
                              .colour = greens[std::min<std::size_t>(green, 4)],
                              .style = 3,
@@ -48,7 +48,7 @@ void addStemCluster(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t se
         const double height = size * (0.75 + 0.496 * hashToUnit(key + 11));
         addFrondBlade(mesh, {.root = point + size * (0.083 + 0.172 * hashToUnit(key + 5)) * out,
                              .frond = height * WorldUp + 0.259 * size * out + size * Vec3{0.123, 0, 0.037},
-                             .width = (warm ? 0.917 : 1.23) * height * acrossOf(out),
+                             .width = (warm ? 0.917 : 1.23) * height * rightOf(out),
                              .normal = 0.47 * out + 0.49 * WorldUp,
                              .colour = colour,
                              .style = blossoms && i == 0 ? 5
@@ -77,7 +77,7 @@ void addPlantTuft(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t seed
         }
         addFrondBlade(mesh, {.root = root,
                              .frond = length * (spread * out + WorldUp + Vec3{0.239, 0, 0.062}),
-                             .width = breadth * length * slimness * acrossOf(out),
+                             .width = breadth * length * slimness * rightOf(out),
                              .normal = 0.763 * WorldUp + 0.443 * out,
                              .colour = scaleColourRGB(colour, 0.834 + 0.39 * hashToUnit(key), 0),
                              .style = i == 0 ? firstStyle : 4,
@@ -92,7 +92,7 @@ void addFlowerCluster(MeshBuilder& mesh, Vec3 point, std::uint64_t seed, double 
         const double length = size * (0.73 + 0.351 * hashToUnit(seed + 44 + static_cast<std::uint64_t>(i)));
         FrondBlade blade{.root = point,
                          .frond = 0.231 * length * out + length * WorldUp,
-                         .width = 1.01 * length * acrossOf(out),
+                         .width = 1.01 * length * rightOf(out),
                          .normal = 0.68 * out + 0.43 * WorldUp,
                          .colour = red ? 0x914438u : 0x72913Eu,
                          .style = red ? 7 : 5,
@@ -100,7 +100,7 @@ void addFlowerCluster(MeshBuilder& mesh, Vec3 point, std::uint64_t seed, double 
                          .bow = 0.183 * length * WorldUp};
         if (i % 2 != 0) {  // a leaf
             blade.frond = 0.784 * length * out + length * WorldUp;
-            blade.width = 0.712 * length * acrossOf(out);
+            blade.width = 0.712 * length * rightOf(out);
             blade.colour = 0x547036;
             blade.style = 3;
             blade.fine = true;

@@ -6,7 +6,6 @@
 #include "world/places/sites.h"
 #include "world/places/start_anchor.h"
 #include "world/terrain/surface.h"
-#include "world/vegetation/plant_parts.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 #include "world/vegetation/trees.h"
@@ -18,7 +17,7 @@ namespace {
 // A point `ahead` and `aside` of the player's first look.
 Vec3 startPoint(double ahead, double aside) {
     const Vec3 forward = directionFromYaw(startAnchor.heading);
-    return startAnchor.player + ahead * forward + aside * acrossOf(forward);
+    return startAnchor.player + ahead * forward + aside * rightOf(forward);
 }
 
 bool isFreeGround(const TileDetailTarget& tile, Vec3 point, double fromWater) {
@@ -87,7 +86,7 @@ void addPathPebbles(TileDetailTarget& tile) {
 bool inBerth(Vec3 point) {
     const Vec3 fromBerth = point - startAnchor.ship;
     const double distance = horizontalLength(fromBerth);
-    const double aside = dot(acrossOf(directionFromYaw(startAnchor.heading)), fromBerth);
+    const double aside = dot(rightOf(directionFromYaw(startAnchor.heading)), fromBerth);
     return distance < 9.7 || (distance < 16 && std::abs(aside) < 1.25);
 }
 

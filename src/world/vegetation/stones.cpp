@@ -6,7 +6,6 @@
 #include "foundation/noise.h"
 #include "world/places/sites.h"
 #include "world/terrain/surface.h"
-#include "world/vegetation/plant_parts.h"
 #include "world/water/water_distance.h"
 
 namespace {
@@ -19,7 +18,7 @@ double slabThickness(std::uint64_t seed) { return 0.018 + 0.012 * hashToUnit(see
 void addWindStepsMark(MeshBuilder& mesh, Vec3 top, Vec3 inSite, const Flagstone& stone) {
     const Vec3 along =
         inSite.z > -17 ? Vec3{0.442, 0, 0.88} : Vec3{1, 0, -0.144 * cosExact(0.521 * (inSite.x - 2.2))};
-    const Vec3 across = normalize3(acrossOf(along));
+    const Vec3 across = normalize3(rightOf(along));
     const double halfLength = stone.halfLength > 0.5 ? 0.79 * stone.halfWidth : 0.82 * stone.halfLength;
     const Vec3 from = top - halfLength * along, to = top + halfLength * along;
     const auto addBand = [&](double left, double right, std::uint32_t colour, double material) {
@@ -62,7 +61,7 @@ void placeFlagstoneOnGround(TileDetailTarget& tile, const Flagstone& stone) {
 
     const Vec3 ahead = directionFromYaw(stone.yaw);
     const Vec3 centre = Vec3{stone.position.x, ground, stone.position.z} - tile.origin;
-    addIrregularSlab(tile.builder, centre, stone.halfLength * acrossOf(ahead), stone.halfWidth * ahead,
+    addIrregularSlab(tile.builder, centre, stone.halfLength * rightOf(ahead), stone.halfWidth * ahead,
                      stone.colour, stone.seed);
 
     constexpr Rect marked{2.2, 12.34, -19, -13.47};
@@ -73,7 +72,7 @@ void placeFlagstoneOnGround(TileDetailTarget& tile, const Flagstone& stone) {
 }
 
 void scatterDecoration(MeshBuilder& mesh, Vec3 point, std::uint64_t seed, double size, std::uint32_t colour) {
-    const Vec3 ahead = directionFromYaw(6.2831 * hashToUnit(seed)), across = acrossOf(ahead);
+    const Vec3 ahead = directionFromYaw(6.2831 * hashToUnit(seed)), across = rightOf(ahead);
     const Vec3 leaf[] = {{},
                          0.37 * ahead - 0.214 * across + 0.047 * WorldUp,
                          0.37 * ahead + 0.176 * WorldUp,  // the raised middle

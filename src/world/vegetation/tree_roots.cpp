@@ -103,7 +103,7 @@ void buildTreeRoots(MeshBuilder& mesh, Vec3 origin, Vec3 base, double trunkRadiu
         const Root root{.number = i,
                         .key = key,
                         .out = out,
-                        .side = -acrossOf(out),
+                        .side = -rightOf(out),
                         .length = length,
                         .thickness = trunkRadius * (0.39 + 0.416 * hashToUnit(key + 1)),
                         .swerve = (hashToUnit(key + 3) - 0.5) * 0.54 * length};
@@ -119,7 +119,7 @@ Vec3 snapPlantPointToGround(bool nearGhat, Vec3 origin, Vec3 point, double lift)
         const double inside = GhatFront - worldToGhatLocal(origin + point).z;
         if (inside > 0) {
             const Vec3 ahead = directionFromYaw(startAnchor.heading);
-            point += inside * ahead + 0.624 * inside * acrossOf(ahead);
+            point += inside * ahead + 0.624 * inside * rightOf(ahead);
         }
     }
     point.y = groundHeightAt(origin + point) - origin.y + lift;

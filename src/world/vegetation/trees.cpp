@@ -30,7 +30,7 @@ void buildFrondCrown(const TreeSpec& tree, Vec3 centre, double azimuth, double l
         addFrondBlade(tree.builder,
                       {.root = centre,
                        .frond = frond,
-                       .width = blade * (0.887 + 0.328 * hashToUnit(e + 3)) * acrossOf(out) + twist * WorldUp,
+                       .width = blade * (0.887 + 0.328 * hashToUnit(e + 3)) * rightOf(out) + twist * WorldUp,
                        .normal = (0.685 + 0.14 * t) * out + (rise + 0.45) * WorldUp,
                        .colour = scaleColourRGB(tree.leafColour, 0.794 + 0.427 * hashToUnit(e + 5), 0),
                        .style = style,
@@ -51,7 +51,7 @@ Trunk growTrunk(const TreeSpec& tree) {
         {0.353, 0.319, 0.018, 0.868}, {0.462, 0.634, 0.043, 0.776},
         {0.605, 0.768, 0.013, 0.574}, {tree.highland ? 0.686 : 0.76, 1, -0.036, 0.339},
     };
-    const Vec3 ahead = directionFromYaw(tree.yaw), side = -acrossOf(ahead);
+    const Vec3 ahead = directionFromYaw(tree.yaw), side = -rightOf(ahead);
     Trunk trunk{{{tree.base - 1.56 * tree.trunkRadius * WorldUp, 1.71}, {tree.base, 1.39}}};
     std::size_t station = 2;
     for (const Bend& bend : bends)
@@ -101,7 +101,7 @@ void addLimb(const TreeSpec& tree, const Trunk& trunk, int number, int limbs) {
         height * (0.591 + 0.226 * hashToUnit(key + 1) + 0.091 * number / limbs) * (tree.highland ? 0.861 : 1);
     const Vec3 tip =
         tree.base + reach * out + (1.07 + 0.42 * hashToUnit(key + 2)) * tree.lean + rise * WorldUp;
-    const Vec3 bow = (hashToUnit(key + 3) - 0.52) * 0.134 * height * acrossOf(out);
+    const Vec3 bow = (hashToUnit(key + 3) - 0.52) * 0.134 * height * rightOf(out);
     const Limb limb{out,
                     root + 0.352 * (tip - root) - 0.056 * height * WorldUp + bow,
                     root + 0.654 * (tip - root) + 0.014 * height * WorldUp + 0.59 * bow,
@@ -161,7 +161,7 @@ void buildTreeModelLow(const TreeSpec& tree, int detail) {
             {.root = top - 0.11 * height * WorldUp + 0.82 * radius * out + (0.43 * f - 0.08) * tree.lean,
              .frond = (1 - 0.68 * f) * length * out +
                       (tree.highland ? 0.41 : 0.931) * length * (f + 0.13) * WorldUp,
-             .width = 1.39 * length * acrossOf(out),
+             .width = 1.39 * length * rightOf(out),
              .normal = (0.976 - 0.42 * f) * out + (0.26 + 0.62 * f) * WorldUp,
              .colour = scaleColourRGB(tree.leafColour, 0.836 + 0.357 * hashToUnit(key + 41), 0),
              .style = tree.accentFronds && i % 3 == 0 ? 7 : 1,
