@@ -4,6 +4,12 @@
 
 #include "foundation/maths.h"
 
+void VertexBounds::add(const MeshVertex& vertex) {
+    const Vec3 point{vertex.x, vertex.y, vertex.z};
+    low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+}
+
 std::uint32_t packRgb(double r, double g, double b) {
     const auto channel = [](double value) {
         return static_cast<std::uint32_t>(std::clamp(value, 0.0, 1.0) * 255 + 0.5);

@@ -36,6 +36,15 @@ struct MeshBuilder {
     std::vector<DetailRange> ranges;
 };
 
+// The box around the vertices that were added.
+struct VertexBounds {
+    Vec3 low{1e9, 1e9, 1e9}, high{-1e9, -1e9, -1e9};
+
+    void add(const MeshVertex& vertex);
+    Vec3 centre() const { return (low + high) * 0.5; }
+    Vec3 halfExtents() const { return (high - low) * 0.5; }
+};
+
 // What the mesh takes with 32-bit indices; budgets count this.
 inline std::size_t builtBytes(const MeshBuilder& mesh) {
     return mesh.vertices.size() * sizeof(MeshVertex) + mesh.indices.size() * sizeof(std::uint32_t);

@@ -13,19 +13,6 @@ namespace {
 
 constexpr std::size_t MostNarrowVertices = 65535;
 
-struct Box {
-    Vec3 low, high;
-
-    void add(const MeshVertex& vertex) {
-        low = {std::min(low.x, double{vertex.x}), std::min(low.y, double{vertex.y}),
-               std::min(low.z, double{vertex.z})};
-        high = {std::max(high.x, double{vertex.x}), std::max(high.y, double{vertex.y}),
-                std::max(high.z, double{vertex.z})};
-    }
-    Vec3 centre() const { return (low + high) * 0.5; }
-    Vec3 halfExtents() const { return (high - low) * 0.5; }
-};
-
 // Checks every index before any buffer is made, and narrows them where 16 bits are enough.
 void checkIndices(Renderer& renderer, const MeshBuilder& mesh, std::vector<std::uint16_t>* narrow) {
     if (narrow) narrow->resize(mesh.indices.size());
@@ -74,7 +61,7 @@ void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
         if (count % 3 != 0) throw std::runtime_error("Partial triangle in stream table");
     }
     if (gpu.nearLeaves == 0) return;
-    Box box{{1e9, 1e9, 1e9}, {-1e9, -1e9, -1e9}};
+    VertexBounds box;
     for (; start != mesh.indices.end(); ++start) box.add(mesh.vertices[*start]);
     gpu.nearLeafCentre = box.centre();
     gpu.nearLeafRadius = vectorLength(box.halfExtents()) + 1;
@@ -121,7 +108,7 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, 
         renderer.counters.indexBytesSaved += 2 * gpu.indexCount;
     }
 
-    Box box{{0, 1e7, 0}, {256, -1e7, 256}};
+    VertexBounds box{{0, 1e7, 0}, {256, -1e7, 256}};
     for (const MeshVertex& vertex : mesh.vertices) box.add(vertex);
     gpu.centre = box.centre();
     gpu.halfExtents = box.halfExtents();

@@ -13,14 +13,7 @@ constexpr std::size_t BucketedIndices = 1950;  // smaller runs stay whole
 
 struct Bucket {
     std::uint32_t count = 0, start = 0;
-    Vec3 low{1e9, 1e9, 1e9}, high{-1e9, -1e9, -1e9};
-
-    void add(const MeshVertex& vertex) {
-        low = {std::min(low.x, double{vertex.x}), std::min(low.y, double{vertex.y}),
-               std::min(low.z, double{vertex.z})};
-        high = {std::max(high.x, double{vertex.x}), std::max(high.y, double{vertex.y}),
-                std::max(high.z, double{vertex.z})};
-    }
+    VertexBounds bounds;
 };
 
 // The 32 m square of the tile in which the triangle's first vertex stands.
@@ -40,15 +33,15 @@ void bucketTileBounds(MeshBuilder& mesh, std::size_t first, std::size_t end, std
         Bucket& bucket = buckets[bucketAt(i)];
         bucket.count += 3;
         for (std::size_t corner = i; corner < i + 3; ++corner)
-            bucket.add(mesh.vertices[mesh.indices[corner]]);
+            bucket.bounds.add(mesh.vertices[mesh.indices[corner]]);
     }
 
     auto start = static_cast<std::uint32_t>(first);
     for (Bucket& bucket : buckets) {
         if (bucket.count == 0) continue;
         bucket.start = start;
-        mesh.ranges.push_back({start, bucket.count, (bucket.low + bucket.high) * 0.5,
-                               vectorLength(bucket.high - bucket.low) / 2 + 0.44, group});
+        mesh.ranges.push_back({start, bucket.count, bucket.bounds.centre(),
+                               vectorLength(bucket.bounds.halfExtents()) + 0.44, group});
         start += bucket.count;
     }
     if (!bucketed) return;

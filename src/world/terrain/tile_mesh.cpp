@@ -4,7 +4,6 @@
 #include <array>
 #include <limits>
 
-#include "platform/system.h"
 #include "world/rock/rock_body.h"
 #include "world/terrain/surface.h"
 #include "world/terrain/tile_build.h"
@@ -254,8 +253,7 @@ void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side)
 }
 
 TileMeshResult buildTerrainTile(const TileRequest& request) {
-    const double start = nowSeconds();
-    TileMeshResult result{request, {}, 0};
+    TileMeshResult result{request, {}};
     if (request.key.level != 1) {
         result.mesh = buildTerrainTileCoarse(request.key, request.segments);
     } else if (const FoldBody* body = rockFormOfTile(request.key)) {
@@ -264,6 +262,5 @@ TileMeshResult buildTerrainTile(const TileRequest& request) {
     } else {
         result.mesh = OpenTile(request.key, request.segments).build();
     }
-    result.buildSeconds = nowSeconds() - start;
     return result;
 }
