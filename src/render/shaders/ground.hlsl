@@ -125,7 +125,8 @@ float3 rockColour(Spot s, float steep, float relief, float stain) {
 // Grass: the view enters a field of blades and ends at the first one in its way. Farther away tufts stand
 // for blades, then bushes. Gives how high on its blade, 0 to 1, and how bright that blade is.
 float2 bladeAt(Spot s, float3 normal, float2 pixel) {
-    float size = exp2(clamp(floor(log2(s.pixel * 450) + ditherAt(pixel)), 0, 9));
+    float grain = field.Load(int3(int2(pixel) & 255, 0)).r;  // the scales meet without an edge
+    float size = exp2(clamp(floor(log2(s.pixel * 450) + grain), 0, 9));
     int steps = size > 32 ? 5 : 9;
     float3 view = normalize(s.offset);
     float sinks = max(-dot(view, normal), 0.16), depth = 0.075 * sqrt(size);
@@ -214,7 +215,7 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
     soaked = lerp(luminance(soaked), soaked, 1.18);
     ground.albedo = lerp(ground.albedo, soaked, ground.wet);
     float ash = 0.62 * watch.z * (1 - 0.8 * watch.w) * smoothstep(0.35, 0.85, normal.y);
-    ground.albedo = lerp(ground.albedo, float3(0.235, 0.215, 0.20), ash);
+    ground.albedo = lerp(ground.albedo, float3(0.235, 0.215, 0.20) * saturate(0.45 + 7 * luminance(ground.albedo)), ash);
     float snow = smoothstep(2150, 2400, s.place.y + 500 * (relief - 0.5)) * smoothstep(0.62, 0.8, normal.y);
     ground.albedo = lerp(ground.albedo, 0.8, snow);
 }

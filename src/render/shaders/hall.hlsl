@@ -70,3 +70,28 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     s.lamps = house.rgb * max(lampsLit(), 0.25 * stormInfo.y);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), 1, isKnown(p.material));
 }
+
+// The hall as calm water shows it: its body, its lit decks and its lamps along a mirrored ray.
+float3 pastHall(float3 light, float3 from, float3 ray) {
+    const float3 low = float3(-3.5, 0.3, -8), high = float3(3.5, 7.6, 8);
+    float3 start = inHallFrame(from - craft.xyz), way = inHallFrame(ray);
+    float closest = -dot(start, way);
+    float3 beside = start + max(closest, 0) * way - float3(0, 4, 0);
+    if (closest < 0 || dot(beside, beside) > 14 * 14) return light;
+    float3 a = (low - start) / way, b = (high - start) / way, near = min(a, b), far = max(a, b);
+    float enters = max(max(near.x, near.y), near.z), leaves = min(min(far.x, far.y), far.z);
+    float lit = lampsLit();
+    if (leaves > enters) {
+        float height = start.y + enters * way.y;
+        float3 body = float3(0.16, 0.055, 0.03) * (ambientLight(float3(0, 0, 0)) + 0.2 * sunColour());
+        float decks = smoothstep(2.9, 3.3, height) * smoothstep(5.2, 4.8, height) +
+                      smoothstep(5.9, 6.2, height) * smoothstep(7.4, 6.9, height);
+        light = lerp(light, body + LampColour * 0.12 * lit * decks,
+                     smoothstep(0, 1.5, leaves - enters) * (1 - 0.6 * decks));
+    }
+    for (int i = 0; i < 4; ++i) {
+        float3 lamp = HallLamps[i] - start, miss = lamp - dot(lamp, way) * way;
+        light += LampColour * lit * 2.5 * exp(-dot(miss, miss) * 14);
+    }
+    return light;
+}

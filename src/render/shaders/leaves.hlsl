@@ -60,7 +60,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float through = 0.85 * towards * towards * towards + 0.18 * max(-facing, 0);
     float3 sun = sunColour() * open;
     float occlusion = lerp(0.35, 1, depth);
-    float3 colour = albedo * (sun * wrapped * wrapped + ambientLight(normal) * occlusion);
+    float3 colour = albedo * (sun * wrapped * wrapped + ambientLight(normal) * occlusion + lampLight(p.offset, normal));
     colour += leaf * (1 - texel.g) * float3(1.05, 0.95, 0.35) * sun * through * 0.62;
     return float4(colour, 1);
 }

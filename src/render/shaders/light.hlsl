@@ -157,7 +157,7 @@ float3 lampLight(float3 offset, float3 normal) {
     float3 fromGhat = place - GhatLamps[0];
     if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
         for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
-    return LampColour * lit * sum;
+    return 1.6 * LampColour * lit * sum;
 }
 
 // ---- Surfaces

@@ -138,7 +138,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (material < 2.4) return metalSurface(albedo, normal, 260);
     if (material < 3.5) {  // lamps, flames, jewels
         Surface s = plainSurface(albedo, normal);
-        s.glow = albedo * lerp(0.25, 1, lampsLit()) * float3(6.5, 4.6, 3.2);
+        s.glow = lerp(luminance(albedo), albedo, 0.8) * lerp(0.25, 1, lampsLit()) * float3(6.5, 4.6, 3.2);
         return s;
     }
     if (material < 3.9) return plainSurface(albedo, normal);

@@ -124,7 +124,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float3 ray = reflect(view, calm);
     ray.y = max(ray.y, 0.01);
     float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -view)), 5), 0.8);
-    float3 light = lerp(body, mirroredLight(p.offset, normalize(ray), pixel), fresnel);
+    float3 light = lerp(body, pastHall(mirroredLight(p.offset, normalize(ray), pixel), p.offset, normalize(ray)), fresnel);
 
     float glint =
         pow(saturate(dot(reflect(view, normal), daylight.xyz)), lerp(420, 120, saturate(distance / 600)));
