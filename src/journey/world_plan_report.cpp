@@ -44,7 +44,7 @@ std::uint64_t hashBytes(std::uint64_t hash, std::span<const std::byte> bytes) {
 }
 
 std::uint64_t tileHash(TileKey key) {
-    const bool fine = isFullDetailTile(static_cast<int>(key.x), static_cast<int>(key.z));
+    const bool fine = isFullDetailTile(key.x, key.z);
     const MeshBuilder mesh = buildTerrainTile({key, fine ? 96 : 48}).mesh;
     return hashBytes(hashBytes(0, std::as_bytes(std::span(mesh.vertices))),
                      std::as_bytes(std::span(mesh.indices)));

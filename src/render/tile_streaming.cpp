@@ -87,9 +87,7 @@ void applyDrawSet(Renderer& renderer) {
 
 // Tiles of 256 m come before all blocks, the nearest first.
 double tileRequestPriority(Vec3 point, const TileRequest& request) {
-    const double half = request.key.span() / 2;
-    const Vec3 middle = request.key.origin() + Vec3{half, 0, half};
-    return horizontalLength(middle - point) + (request.key.level > 1 ? 12000 : 0);
+    return horizontalLength(request.key.centre() - point) + (request.key.level > 1 ? 12000 : 0);
 }
 
 void requestMissingTiles(Renderer& renderer, Vec3 ahead) {

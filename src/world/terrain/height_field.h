@@ -8,10 +8,17 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/vector.h"
 
 // Pitch of the terrain lattice; vertex (i, j) stands at (i * LatticePitch, j * LatticePitch).
 inline constexpr double LatticePitch = 2.6666666666666665;
-inline constexpr double TileSize = 256;  // metres; 96 lattice cells
+
+// The ground is drawn in square tiles, counted from the world's origin.
+inline constexpr double TileSize = 256;                           // metres; 96 lattice cells
+inline constexpr Vec3 TileMiddle{TileSize / 2, 0, TileSize / 2};  // from a tile's origin
+inline std::int64_t tileIndexAt(double metres) {
+    return static_cast<std::int64_t>(std::floor(metres / TileSize));
+}
 
 double terrainRelief(double x, double z);              // hills, ridges, valleys, authored landforms
 double terrainHeightWithRiver(double x, double z);     // ... with the river's corridor

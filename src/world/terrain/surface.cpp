@@ -5,16 +5,11 @@
 #include "world/rock/rock_column.h"
 #include "world/terrain/height_field.h"
 #include "world/terrain/regions.h"
+#include "world/terrain/tile_plan.h"
 #include "world/water/channel.h"
 #include "world/water/fall_stream.h"
 #include "world/water/river.h"
 #include "world/water/water_distance.h"
-
-namespace {
-
-Vec3 tileCentre(int tileX, int tileZ) { return {(tileX + 0.5) * TileSize, 0, (tileZ + 0.5) * TileSize}; }
-
-}  // namespace
 
 bool insideFoldFootprint(Vec3 point) {
     return insideBox(FoldForm, point) || insideBox(ScarpForm, point) || insideSeedFoldFootprint(point);
@@ -29,7 +24,7 @@ bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b) {
            (WorldSeed == DefaultSeed && (touchesBox(FanTableForm, a, b) || touchesBox(LongFoldForm, a, b)));
 }
 
-bool isFullDetailTile(int tileX, int tileZ) {
+bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ) {
     struct Tile {
         int x, z;
         bool authored;  // in the default world only
@@ -44,11 +39,11 @@ bool isFullDetailTile(int tileX, int tileZ) {
     };
     for (const Tile& tile : tiles)
         if (tile.x == tileX && tile.z == tileZ && (!tile.authored || WorldSeed == DefaultSeed)) return true;
-    return insideFoldFootprint(tileCentre(tileX, tileZ)) || tileDetailByRegion(tileX, tileZ) == 96;
+    return insideFoldFootprint(TileKey{tileX, tileZ}.centre()) || tileDetailByRegion(tileX, tileZ) == 96;
 }
 
-int tileDetailByRegion(int tileX, int tileZ) {
-    const Vec3 centre = tileCentre(tileX, tileZ);
+int tileDetailByRegion(std::int64_t tileX, std::int64_t tileZ) {
+    const Vec3 centre = TileKey{tileX, tileZ}.centre();
     if (std::abs(centre.x) < 3328 && std::abs(centre.z) < 3328) return 0;
     const RegionRecord& region = regionRecordAt(centre.x, centre.z);
     if (region.kind != High && region.kind != Low) return 0;
@@ -63,9 +58,7 @@ int tileDetailByRegion(int tileX, int tileZ) {
 double groundHeightAt(Vec3 point) {
     if (insideFoldFootprint(point)) return rockColumnAt(point).top;
 
-    const int tileX = static_cast<int>(std::floor(point.x / TileSize));
-    const int tileZ = static_cast<int>(std::floor(point.z / TileSize));
-    const std::int64_t step = isFullDetailTile(tileX, tileZ) ? 1 : 2;
+    const std::int64_t step = isFullDetailTile(tileIndexAt(point.x), tileIndexAt(point.z)) ? 1 : 2;
     const double pitch = static_cast<double>(step) * LatticePitch;
     const double fx = point.x / pitch, fz = point.z / pitch;
     const double cellX = std::floor(fx), cellZ = std::floor(fz);

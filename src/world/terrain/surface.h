@@ -16,6 +16,6 @@ bool insideSeedFoldFootprint(Vec3 point);  // the two of the default world
 bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b);
 
 // 256 m tiles that are always drawn on the full 8/3 m lattice.
-bool isFullDetailTile(int tileX, int tileZ);
+bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ);
 // Segments along the side of a tile that a High or Low region asks for: 96, 48, or 0 for none.
-int tileDetailByRegion(int tileX, int tileZ);
+int tileDetailByRegion(std::int64_t tileX, std::int64_t tileZ);

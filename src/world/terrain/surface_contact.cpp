@@ -5,6 +5,7 @@
 #include "world/rock/rock_body.h"
 #include "world/terrain/height_field.h"
 #include "world/terrain/surface.h"
+#include "world/terrain/tile_plan.h"
 #include "world/water/river.h"
 #include "world/water/water_distance.h"
 
@@ -36,7 +37,7 @@ void testTriangle(std::span<const MovingBox> boxes, Vec3 p, Vec3 q, Vec3 r, Rock
 // False when the walk is over, because a box overlaps the surface from the start.
 bool testTile(std::int64_t tileX, std::int64_t tileZ, Vec3 boundsMin, Vec3 boundsMax,
               std::span<const MovingBox> boxes, RockContact& contact) {
-    const std::int64_t step = isFullDetailTile(static_cast<int>(tileX), static_cast<int>(tileZ)) ? 1 : 2;
+    const std::int64_t step = isFullDetailTile(tileX, tileZ) ? 1 : 2;
     const double pitch = static_cast<double>(step) * LatticePitch;
     const auto first = [&](std::int64_t tile, double low) {
         return std::max(96 * tile, step * static_cast<std::int64_t>(std::floor(low / pitch)));
@@ -79,12 +80,9 @@ Vec3 cachedLatticeTop(std::int64_t i, std::int64_t j) {
 
 void surfaceTrianglesHitBox(Vec3 boundsMin, Vec3 boundsMax, std::span<const MovingBox> boxes,
                             RockContact& contact) {
-    const auto tileAt = [](double x) { return static_cast<std::int64_t>(std::floor(x / TileSize)); };
-    for (std::int64_t tileZ = tileAt(boundsMin.z); tileZ <= tileAt(boundsMax.z); ++tileZ)
-        for (std::int64_t tileX = tileAt(boundsMin.x); tileX <= tileAt(boundsMax.x); ++tileX) {
-            const Vec3 centre{(static_cast<double>(tileX) + 0.5) * TileSize, 0,
-                              (static_cast<double>(tileZ) + 0.5) * TileSize};
-            if (insideFoldFootprint(centre)) continue;  // the rock forms answer for themselves
+    for (std::int64_t tileZ = tileIndexAt(boundsMin.z); tileZ <= tileIndexAt(boundsMax.z); ++tileZ)
+        for (std::int64_t tileX = tileIndexAt(boundsMin.x); tileX <= tileIndexAt(boundsMax.x); ++tileX) {
+            if (insideFoldFootprint(TileKey{tileX, tileZ}.centre())) continue;  // the rock answers for itself
             if (!testTile(tileX, tileZ, boundsMin, boundsMax, boxes, contact)) return;
         }
 }

@@ -66,8 +66,7 @@ void addTileDetailGroups(MeshBuilder& mesh, Vec3 origin, int segments) {
 }
 
 TileHeightSampler initTileHeightSampler(const MeshBuilder& mesh, Vec3 origin, int segments) {
-    TileHeightSampler sampler{
-        mesh, origin, segments, insideFoldFootprint(origin + Vec3{TileSize / 2, 0, TileSize / 2}), {}};
+    TileHeightSampler sampler{mesh, origin, segments, insideFoldFootprint(origin + TileMiddle), {}};
     if (segments >= SharedSegments) return sampler;
 
     // A cell on the tile's border is a fan whose outer sides are divided.

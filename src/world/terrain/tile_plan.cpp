@@ -20,15 +20,12 @@ constexpr double BlockReach = 18752, TileReach = 2010;  // metres from the viewe
 struct Viewer {
     Vec3 position, ahead;  // ahead: where the viewer will be in 2.3 s
 
-    double distanceTo(double x, double z) const {
-        const Vec3 point{x, 0, z};
+    double distanceTo(Vec3 point) const {
         return std::min(horizontalLength(point - position), horizontalLength(point - ahead));
     }
 };
 
-std::int64_t floorToTile(double metres) { return static_cast<std::int64_t>(std::floor(metres / TileSize)); }
 std::int64_t blockOf(std::int64_t tile) { return tile >> 3; }  // rounds down
-double middleOf(std::int64_t tile) { return static_cast<double>(tile) * TileSize + 128; }
 
 // Adds the tile where it is missing, and never takes detail away.
 void raise(TilePlan& plan, std::int64_t x, std::int64_t z, int segments) {
@@ -37,27 +34,25 @@ void raise(TilePlan& plan, std::int64_t x, std::int64_t z, int segments) {
 }
 
 void planBlocks(TilePlan& plan, const Viewer& viewer) {
-    const std::int64_t blockX = blockOf(floorToTile(viewer.position.x));
-    const std::int64_t blockZ = blockOf(floorToTile(viewer.position.z));
+    const std::int64_t blockX = blockOf(tileIndexAt(viewer.position.x));
+    const std::int64_t blockZ = blockOf(tileIndexAt(viewer.position.z));
     for (std::int64_t z = blockZ - 11; z <= blockZ + 11; ++z) {
         for (std::int64_t x = blockX - 11; x <= blockX + 11; ++x) {
-            const double middleX = static_cast<double>(x) * 2048 + 1024;
-            const double middleZ = static_cast<double>(z) * 2048 + 1024;
-            if (viewer.distanceTo(middleX, middleZ) < BlockReach) plan[{x, z, 8}] = BlockSegments;
+            const TileKey block{x, z, 8};
+            if (viewer.distanceTo(block.centre()) < BlockReach) plan[block] = BlockSegments;
         }
     }
 }
 
 void planNearTiles(TilePlan& plan, const Viewer& viewer) {
-    const std::int64_t tileX = floorToTile(viewer.position.x), tileZ = floorToTile(viewer.position.z);
+    const std::int64_t tileX = tileIndexAt(viewer.position.x), tileZ = tileIndexAt(viewer.position.z);
     for (std::int64_t z = tileZ - 10; z <= tileZ + 10; ++z) {
         for (std::int64_t x = tileX - 10; x <= tileX + 10; ++x) {
-            const double distance = viewer.distanceTo(middleOf(x), middleOf(z));
+            const TileKey tile{x, z};
+            const double distance = viewer.distanceTo(tile.centre());
             if (distance >= TileReach) continue;
-            const int tx = static_cast<int>(x), tz = static_cast<int>(z);
             const int byDistance = distance < 621 ? 48 : distance < 1280 ? 24 : 12;
-            plan[{x, z, 1}] =
-                isFullDetailTile(tx, tz) ? 96 : std::max(byDistance, tileDetailByRegion(tx, tz));
+            plan[tile] = isFullDetailTile(x, z) ? 96 : std::max(byDistance, tileDetailByRegion(x, z));
         }
     }
 }
@@ -74,12 +69,10 @@ void planTarns(TilePlan& plan, const Viewer& viewer) {
             const Vec3 tarn = seededRegionFeature(region).position;
             if (horizontalLength(tarn - viewer.position) > 4370) continue;
 
-            const std::int64_t tileX = floorToTile(tarn.x), tileZ = floorToTile(tarn.z);
+            const std::int64_t tileX = tileIndexAt(tarn.x), tileZ = tileIndexAt(tarn.z);
             for (std::int64_t z = tileZ - 3; z <= tileZ + 3; ++z) {
                 for (std::int64_t x = tileX - 3; x <= tileX + 3; ++x) {
-                    if (horizontalLength(Vec3{middleOf(x), 0, middleOf(z)} - tarn) < 617) {
-                        raise(plan, x, z, 12);
-                    }
+                    if (horizontalLength(TileKey{x, z}.centre() - tarn) < 617) raise(plan, x, z, 12);
                 }
             }
         }
@@ -89,8 +82,8 @@ void planTarns(TilePlan& plan, const Viewer& viewer) {
 int homeDetail(int x, int z) {
     if (isFullDetailTile(x, z)) return 96;
     if (-2 <= x && x <= 2 && -2 <= z && z <= 3) return z == 3 ? 24 : 48;
-    const bool byRiver = x >= 0 && std::abs(middleOf(z) - riverCourseAt(middleOf(x)).centreZ) < 296;
-    return byRiver ? 48 : 0;
+    const Vec3 centre = TileKey{x, z}.centre();
+    return x >= 0 && std::abs(centre.z - riverCourseAt(centre.x).centreZ) < 296 ? 48 : 0;
 }
 
 void planHome(TilePlan& plan, const Viewer& viewer) {
@@ -128,7 +121,7 @@ constexpr DetailedPlace WindSteps{-4992, -1152, 4150, false, {{
 // clang-format on
 
 void planPlace(TilePlan& plan, const Viewer& viewer, const DetailedPlace& place) {
-    const double distance = viewer.distanceTo(place.x, place.z);
+    const double distance = viewer.distanceTo({place.x, 0, place.z});
     if (distance > place.reach || (distance == place.reach && !place.atReach)) return;
     for (const DetailedTiles& tiles : place.tiles) {
         if (tiles.segments == 0) continue;
@@ -160,7 +153,7 @@ void planRing(TilePlan& plan) {
 
 }  // namespace
 
-TileKey tileKeyAt(Vec3 point) { return {floorToTile(point.x), floorToTile(point.z), 1}; }
+TileKey tileKeyAt(Vec3 point) { return {tileIndexAt(point.x), tileIndexAt(point.z), 1}; }
 
 TilePlan planTileRequests(Vec3 position, Vec3 velocity) {
     const Viewer viewer{position, position + 2.3 * velocity};
@@ -207,7 +200,7 @@ bool tileOnDescendingChannel(std::int64_t tileX, std::int64_t tileZ) {
             const double last =
                 std::max(station.armCentreZ + station.armHalfWidth, station.centreZ + station.halfWidth) + 24;
             for (double z = station.centreZ - station.halfWidth - 23; z <= last; z += 2) {
-                const std::int64_t column = floorToTile(g - 6618 - z) - firstX, row = floorToTile(z) - firstZ;
+                const std::int64_t column = tileIndexAt(g - 6618 - z) - firstX, row = tileIndexAt(z) - firstZ;
                 if (0 <= column && column < 6 && 0 <= row && row < 7) touched[column][row] = true;
             }
         }

@@ -20,6 +20,7 @@ struct TileKey {
 
     double span() const { return 256.0 * (level > 1 ? level : 1); }
     Vec3 origin() const { return {static_cast<double>(x) * span(), 0, static_cast<double>(z) * span()}; }
+    Vec3 centre() const { return origin() + span() * Vec3{0.5, 0, 0.5}; }
 };
 
 struct TileRequest {

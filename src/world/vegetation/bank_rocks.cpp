@@ -246,8 +246,7 @@ void buildRiverbankRocks(MeshBuilder& mesh, Vec3 origin, int segments, const Til
 }
 
 void buildFoldCampTileDetail(MeshBuilder& mesh, const TileHeightSampler& heights, Vec3 origin) {
-    const Vec3 middle = origin + Vec3{TileSize / 2, 0, TileSize / 2};
-    if (horizontalLength(middle - Vec3{-2688, 0, -3930}) > 604) return;
+    if (horizontalLength(origin + TileMiddle - Vec3{-2688, 0, -3930}) > 604) return;
     const BankTile tile{mesh, heights, origin, std::min<std::size_t>(builtBytes(mesh) + 304128, 7192576)};
     if (!tile.hasRoom(18001)) return;
     for (const ChannelRow& row : ChannelRows)

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr Vec3 TileMiddle{TileSize / 2, 0, TileSize / 2};
-
 void growGreatTrees(MeshBuilder& mesh, Vec3 origin, int segments) {
     if (WorldSeed != DefaultSeed) return;
     for (const GreatTreeRecord& tree : greatTreeTable())
@@ -61,9 +59,7 @@ double growthAround(double fromStart, double fromWater) {
 }  // namespace
 
 std::uint64_t tileDetailKey(Vec3 origin) {
-    return splitMix64(latticeKey(static_cast<std::int64_t>(origin.x / TileSize),
-                                 static_cast<std::int64_t>(origin.z / TileSize)) +
-                      1921);
+    return splitMix64(latticeKey(tileIndexAt(origin.x), tileIndexAt(origin.z)) + 1921);
 }
 
 void plantScatteredTrees(MeshBuilder& mesh, Vec3 origin, int segments, const TileHeightSampler& heights) {

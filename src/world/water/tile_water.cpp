@@ -119,7 +119,7 @@ void addRiverStrips(MeshBuilder& mesh, Vec3 origin) {
 void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
     constexpr int cells = 24;
     constexpr double pitch = 10.666666666666666;
-    const Vec3 middle = origin + Vec3{TileSize / 2, 0, TileSize / 2};
+    const Vec3 middle = origin + TileMiddle;
     if (std::abs(middle.x) < 3328 && std::abs(middle.z) < 3328) return;
     const RegionRecord region = regionRecordAt(middle.x, middle.z);
     if (region.kind != Meadow) return;
