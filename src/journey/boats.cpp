@@ -71,10 +71,10 @@ std::span<const TrackKey> boatTrack(int boat) {
     return second;
 }
 
-double trackHeading(int boat, double sign, double time) {
+double vesselTrackHeading(int boat, double sign, double time) {
     const BoatLine& line = BoatLines[boat];
     const double t = std::clamp(time, line.firstHeadingTime, line.span - 0.256);
-    const Vec3 way = trackPoint(boatTrack(boat), t + 1.225) - trackPoint(boatTrack(boat), t - 1.225);
+    const Vec3 way = vesselTrackPoint(boat, t + 1.225) - vesselTrackPoint(boat, t - 1.225);
     return atan2Exact(sign * way.x, sign * way.z);
 }
 
@@ -112,6 +112,8 @@ int finalPhase(int phase, double seconds, double span) {
 
 }  // namespace
 
+Vec3 vesselTrackPoint(int boat, double time) { return trackPoint(boatTrack(boat), time); }
+
 BoatPose moverTimetablePosition(int boat, double time) {
     const BoatLine& line = BoatLines[boat];
     const double span = line.span;
@@ -132,7 +134,7 @@ BoatPose moverTimetablePosition(int boat, double time) {
     pose.boat = boat;
     pose.tripPhase = finalPhase(progress.phase, seconds, span);
     pose.tripTime = reversed ? span - seconds : seconds;
-    pose.position = trackPoint(boatTrack(boat), pose.tripTime);
+    pose.position = vesselTrackPoint(boat, pose.tripTime);
     pose.fromPlace = line.startPlace;
     pose.toPlace = line.endPlace;
     if (reversed != (storm && elapsed >= StormHold + HoldSeconds / 2))
@@ -141,7 +143,7 @@ BoatPose moverTimetablePosition(int boat, double time) {
     // Near its ends the track is too steep to point anywhere: there the boat turns to the berth's heading.
     const double t = pose.tripTime;
     const double stormTurn = storm ? Pi * smoothstep01((elapsed - 20.6) / 7) : 0;
-    const auto headingAt = [&](double trackTime) { return trackHeading(boat, sign, trackTime); };
+    const auto headingAt = [&](double trackTime) { return vesselTrackHeading(boat, sign, trackTime); };
     pose.heading = headingAt(t) + stormTurn;
     pose.bank = std::clamp(
         0.497 * std::remainder(headingAt(t + 0.4 * sign) - headingAt(t - 0.4 * sign), 2 * Pi), -0.32, 0.32);

@@ -14,6 +14,8 @@ struct BoatPose {
     Vec3 position;
 };
 
+Vec3 vesselTrackPoint(int boat, double time);  // seconds along its track, without wind and schedule
+
 // Boat 0 sails between Reed Bend and Rain House, boat 1 between Wind Steps and Fold Camp.
 BoatPose moverTimetablePosition(int boat, double time);
 BoatPose scheduledMoverPose(int boat, double time, Vec3 avoid);  // climbs over the hall at `avoid`
