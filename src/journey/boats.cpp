@@ -27,7 +27,7 @@ struct BoatLine {
 };
 
 // clang-format off
-const BoatLine BoatLines[] = {
+constexpr BoatLine BoatLines[] = {
     {3, 0, 58, -Pi / 2, 2.74, 2.47, 5.36, {{{25, false}, {97, true}, {183, false}, {486, false},
                                             {550, true}, {612, false}, {675, true}}}},
     {1, 2, 52,  Pi / 2, 0.31, 0.23, 3.24, {{{57, true}, {134, false}, {201, true}, {479, true},

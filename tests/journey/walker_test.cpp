@@ -40,4 +40,65 @@ TEST(Walker, FromTheStartToTheHelmAndIntoTheSeat) {
     EXPECT_TRUE(atHelmSeat(journey));
 }
 
+Vec3 insideHall(const JourneyState& journey, Vec3 local) {
+    return hallToWorld(journey, vimanaPoseFrame(journey), local);
+}
+
+TEST(Walker, Speeds) {
+    struct Case {
+        const char* name;
+        std::uint32_t place;
+        Vec3 local;
+        double walks, runs;
+    };
+    for (const Case& c : {Case{"meadow", WalkZone::outside, {0, 0, -26}, 4.8, 10},
+                          {"deck", WalkZone::deck, {0, 2.7, 0}, 3.17, 4.83},
+                          {"stern stair", WalkZone::sternStair, {0, 1.4, -11}, 2.51, 3.79},
+                          {"lower room", WalkZone::lowerRoom, {0, 0.46, -3}, 3.17, 4.83}})
+        for (const bool run : {false, true}) {
+            JourneyState journey;
+            resetJourneyAtStart(journey);
+            journey.place = c.place;
+            journey.playerPos = insideHall(journey, c.local);
+            const Vec3 from = journey.playerPos;
+            // Two keys are not faster than one.
+            walkTicks(journey, 1, {.thrustAxis = -1, .strafeAxis = run ? 1.0 : 0.0, .heldShift = run});
+            EXPECT_NEAR(60 * horizontalLength(journey.playerPos - from), run ? c.runs : c.walks, 1e-9)
+                << c.name << (run ? ", running" : "");
+        }
+}
+
+TEST(Walker, FallsEndOnTheGroundOrOnDeck) {
+    for (const double height : {7.2, 7.4}) {
+        JourneyState journey;
+        resetJourneyAtStart(journey);
+        journey.playerPos.y += height;
+        beginWalkerFall(journey, {0, 0, 1});
+        int ticks = 0;
+        while (journey.drop && ticks < 600) ticks += walkTicks(journey, 1);
+        const bool hurt = height > 7.3;
+        EXPECT_EQ(journey.place, hurt ? WalkZone::deck : WalkZone::outside) << height;
+        EXPECT_EQ(journey.falls, hurt ? 1u : 0u) << height;
+        EXPECT_TRUE(hurt ? atHelmSeat(journey) : journey.note == 28) << height;
+        // The key that was held at the edge does not carry the walker on.
+        const Vec3 landed = journey.playerPos;
+        walkTicks(journey, 5, {.thrustAxis = 1});
+        EXPECT_EQ(journey.playerPos, landed);
+        walkTicks(journey, 1);
+        walkTicks(journey, 1, {.thrustAxis = -1});
+        EXPECT_NE(journey.playerPos, landed);
+    }
+}
+
+TEST(Walker, OverTheOpenSideOfTheLookout) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.place = WalkZone::lookout;
+    journey.playerPos = insideHall(journey, {-4.1, 5.5, -3.8});
+    journey.yaw = journey.heading - 1.5707963;
+    walkTicks(journey, 1, {.thrustAxis = 1});
+    EXPECT_TRUE(journey.drop);
+    EXPECT_EQ(journey.note, 23u);
+}
+
 }  // namespace
