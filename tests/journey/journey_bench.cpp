@@ -17,7 +17,7 @@ void flyAlong(benchmark::State& state, Vec3 place, double heading) {
     JourneyState journey = start;
     int tick = 0;
     for (auto _ : state) {
-        if (++tick % 120 == 0 || !journey.aboard) journey = start;  // before the next hill
+        if (++tick % 120 == 0 || journey.contacts > 0) journey = start;  // before the next hill
         ControlInput input{.thrustAxis = 1, .heldShift = true};
         tickJourney(journey, input, 1.0 / 60);
     }
