@@ -135,7 +135,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
 
 // 1 where the land leaves the sun free.
 float sunReaches(float3 offset) {
-    if (daylight.w == 0) return 1;
+    if (!isOn(daylight.w, offset)) return 1;
     float4 place = mul(float4(offset, 1), regionalVP);
     float2 at = pictureAt(place.xy);
     if (any(at != saturate(at))) return 1;

@@ -113,6 +113,10 @@ float4 unpackColour(uint colour) {
     return float4(colour >> 16 & 255, colour >> 8 & 255, colour & 255, colour >> 24) / 255.0;
 }
 
+// A constant that switches something on, asked at a place: where constants alone decide a
+// branch, software drivers compile the program anew whenever a constant changes.
+bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30; }
+
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
 float3 inShadowMap(float3 offset) {

@@ -68,7 +68,7 @@ float nearShade(float3 offset, float3 normal, float2 pixel) {
     float3 place = inShadowMap(offset + 2.4 * texel * normal + 0.05 * daylight.xyz);
     float weight = nearWeight(place, length(offset));
     if (weight <= 0) return 1;
-    int taps = upperSky.z > 0 ? 12 : 5;
+    int taps = isOn(upperSky.z, place) ? 12 : 5;
     float turn = 6.2832 * ditherAt(pixel), open = 0;
     for (int i = 0; i < taps; ++i) {
         float angle = turn + 2.39996 * i, reach = 1.9 * sqrt((i + 0.5) / taps) / 2048;
@@ -91,12 +91,12 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
 
 // Mountains, on maps that are redrawn as the light moves and fade over.
 float farShade(float3 offset, float3 normal) {
-    if (daylight.w <= 0) return 1;
+    if (!isOn(daylight.w, offset)) return 1;
     float2 tile = (floor((localEye.xz + offset.xz) / 256) + 0.5) / 64;
     float2 doubt = receiverDelta.SampleLevel(repeatS, tile, 0).rg;
     float3 place = offset + 3.5 * normal + 2 * daylight.xyz;
     float open = mountainShade(terrainDepth, regionalVP, place, doubt.r);
-    if (phase.z > 0) open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
+    if (isOn(phase.z, offset)) open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
     return open;
 }
 

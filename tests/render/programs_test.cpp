@@ -1,0 +1,87 @@
+#include "render/programs.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/system.h"
+#include "render/frame/frame_constants.h"
+#include "render/scene.h"
+
+namespace {
+
+GpuOptions slots() {
+    GpuOptions options;
+    for (const int slot : {Slot::leafMap, Slot::garden, Slot::waveSlopes})
+        options.slotKinds[slot] = TextureKind::Array;
+    for (const int slot : {Slot::vapour, Slot::houseLamp}) options.slotKinds[slot] = TextureKind::Volume;
+    for (const int slot : {Slot::shadowMap, Slot::terrainDepth, Slot::previousDepth})
+        options.slotKinds[slot] = TextureKind::Depth;
+    return options;
+}
+
+std::uint64_t memoryInUse() {
+    ProcessFigures figures;
+    EXPECT_TRUE(readProcessFigures(figures));
+    return figures.privateUsage;
+}
+
+// Software drivers compile a program anew for each value of the constants that alone decide a branch, and
+// keep what they compiled: a few frames of that fill the memory.
+TEST(Programs, AreNotCompiledAnewForNewConstants) {
+    using P = Programs;
+    const struct {
+        const char* name;
+        GpuProgram P::*vertex, P::*pixel;
+    } pairs[] = {
+        {"shade", &P::terrain, &P::shade},
+        {"riverSurface", &P::terrain, &P::riverSurface},
+        {"lacquer", &P::planking, &P::lacquer},
+        {"bedrock", &P::geology, &P::bedrock},
+        {"leafColour", &P::leaves, &P::leafColour},
+        {"leafVisible", &P::leaves, &P::leafVisible},
+        {"palmLight", &P::finger, &P::palmLight},
+        {"lightStone", &P::screen, &P::lightStone},
+        {"highStone", &P::screen, &P::highStone},
+        {"clouds", &P::screen, &P::clouds},
+        {"gatherExact", &P::screen, &P::gatherExact},
+        {"gatherBanks", &P::screen, &P::gatherBanks},
+        {"integrateMist", &P::screen, &P::integrateMist},
+        {"compose", &P::screen, &P::compose},
+        {"composeExact", &P::screen, &P::composeExact},
+        {"highView", &P::screen, &P::highView},
+    };
+    Gpu gpu{slots()};
+    ASSERT_EQ(gpu.open(0), 0);
+    Programs programs;
+    loadPrograms(gpu, programs);
+    const GpuTexture picture = gpu.createTarget(16, 16, GpuFormat::RGBA16Float);
+    const GpuBuffer vertices = gpu.createBuffer(BufferUse::Vertices, 3 * sizeof(MeshVertex));
+    gpu.setTargets({&picture});
+    gpu.setViewport(0, 0, 16, 16);
+    gpu.setVertices(vertices);
+
+    FrameConstants constants;  // by day, in the default view
+    constants.vp.fill(0.5f);
+    constants.rasterInfo = {16, 16, 1.0f / 16, 1.0f / 16};
+    constants.viewDir = {0, 0, 1, 0};
+    constants.daylight = {0.35f, 0.85f, 0.4f, 1};
+    constants.upperSky = {5e-6f, 0, 0, 24576};
+    constants.phase.w = 1;
+    const auto draw = [&](int times) {
+        for (int i = 0; i < times; ++i) {
+            constants.eyeTime.w += 1;
+            gpu.setConstants(0, &constants, sizeof constants);
+            gpu.setConstants(1, &constants, 64);
+            gpu.draw(3);
+        }
+        gpu.waitFor(gpu.submit(), 60);
+    };
+    for (const auto& [name, vertex, pixel] : pairs) {
+        gpu.setPrograms(programs.*vertex, &(programs.*pixel));
+        draw(5);
+        const std::uint64_t before = memoryInUse();
+        draw(20);
+        EXPECT_LT(memoryInUse(), before + (8 << 20)) << name;
+    }
+}
+
+}  // namespace
