@@ -142,12 +142,13 @@ void feedSound(Game& game) {
 }
 
 // Counts what must never happen: a walker under the ground, or on ground that is not fully drawn.
-void checkFooting(Game& game) {
-    if (!game.loop.ready || game.options.study) return;
+void checkFooting(Game& game, LoopFrame& frame) {
     const Vec3 player = game.journey.playerPos;
+    frame.facts.fullGround = groundDetail(game.renderer, tileKeyAt(player)) >= 48;
+    if (!game.loop.ready || game.options.study) return;
     const double top = topSurfaceHeightAt(player);
     if (!std::isfinite(top) || top - 0.005 > player.y) ++game.loop.collisionFailures;
-    if (groundDetail(game.renderer, tileKeyAt(player)) < 48) ++game.loop.underfootLate;
+    if (!frame.facts.fullGround) ++game.loop.underfootLate;
 }
 
 // A hot graphics card presents every second, third or fourth refresh only.
@@ -197,7 +198,10 @@ void noteFacts(const Game& game, LoopFrame& frame) {
     facts.missingTiles = renderer.missingTiles;
     facts.residentTiles = renderer.residentTiles;
     facts.evictions = renderer.counters.evictions;
+    facts.installedTiles = renderer.installedTiles;
     facts.uploadedBytes = renderer.uploadedBytes;
+    facts.lastUploadBytes = renderer.lastUploadBytes;
+    facts.tileBuildMillis = renderer.tileBuildSeconds * 1000;
     facts.meshBytes = renderer.meshBytes;
     facts.audioRetained = game.sound.retainedBlocks;
     facts.audioEmptyTotal = game.sound.emptyQueueCount;
@@ -316,7 +320,7 @@ void runMainLoop(Game& game) {
         streamWorld(game, frame);
         drawShadowsAndSettle(game, frame);
         feedSound(game);
-        checkFooting(game);
+        checkFooting(game, frame);
         chooseCadence(game, frame);
         drawFrame(game, frame);
         takePictures(game, frame);

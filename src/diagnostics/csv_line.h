@@ -1,27 +1,31 @@
-// A line of a CSV file. Names and values are given side by side, so that the header always fits the rows.
+// Reports as CSV files.
 #pragma once
 
+#include <iosfwd>
 #include <locale>
 #include <sstream>
 #include <string>
 
+// Names and values are given side by side, so that the header always fits the rows.
 class CsvLine {
   public:
     enum Kind { Header, Row };
-    explicit CsvLine(Kind kind) : kind_(kind) {
+    explicit CsvLine(Kind kind, int digits = 13) : kind_(kind) {
         text_.imbue(std::locale::classic());
-        text_.precision(13);
+        text_.precision(digits);
     }
 
     // Columns as name, value, name, value ...
     template <typename Value, typename... Rest>
-    void add(const char* name, Value value, Rest... rest) {
+    void add(const char* name, const Value& value, const Rest&... rest) {
         if (!first_) text_ << ',';
         first_ = false;
         if (kind_ == Header)
             text_ << name;
+        else if constexpr (std::is_arithmetic_v<Value>)
+            text_ << +value;  // flags as numbers
         else
-            text_ << +value;  // flags and bytes as numbers
+            text_ << value;
         if constexpr (sizeof...(rest) > 0) add(rest...);
     }
 
@@ -32,3 +36,6 @@ class CsvLine {
     bool first_ = true;
     std::ostringstream text_;
 };
+
+// Throws with a sentence unless all of the report is in the file: a lost measurement is no success.
+void closeReport(std::ofstream& file, const std::string& path);

@@ -19,6 +19,9 @@ struct FrameFacts {
     // Tile streaming
     std::size_t pendingTiles = 0;
     std::uint32_t missingTiles = 0, residentTiles = 0, evictions = 0, uploadedBytes = 0;
+    std::uint32_t installedTiles = 0, lastUploadBytes = 0;
+    double tileBuildMillis = 0;  // of the workers, for what they handed over in this frame
+    bool fullGround = false;     // the player stands on a tile in full detail
     std::uint64_t meshBytes = 0;
 
     int audioRetained = -1;  // sound blocks still queued at the refill

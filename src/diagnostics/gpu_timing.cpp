@@ -1,12 +1,22 @@
 #include "diagnostics/gpu_timing.h"
 
 #include "diagnostics/reports.h"
+#include "world/terrain/surface.h"
 
 namespace {
 
 constexpr int CountedSample = 23;  // of each view
+constexpr double Patience = 0.43;  // seconds for the last times to arrive
 
 }  // namespace
+
+void awaitTimes(Gpu& gpu, const std::function<bool(int set)>& read) {
+    gpu.submit();
+    const double deadline = nowSeconds() + (gpu.adapter().software ? 10 : 1) * Patience;
+    for (int set = 0; set < TimingSets; ++set) {
+        while (!read(set) && nowSeconds() < deadline) pauseSeconds(0.001);
+    }
+}
 
 // Bench
 
@@ -38,7 +48,19 @@ void recordBenchSample(BenchRecord& bench, Gpu& gpu, const std::string& phase, c
         gpu.writeTimestamp(slot.end);
         slot.sample = static_cast<int>(bench.samples.size());
     }
-    bench.samples.push_back({phase, facts, journey, 0, workMillis});
+    BenchSample sample{phase, facts};
+    sample.workMillis = workMillis;
+    readProcessFigures(sample.process);
+    sample.player = journey.playerPos;
+    sample.surface = topSurfaceHeightAt(journey.playerPos);
+    sample.yaw = journey.yaw;
+    sample.pitch = journey.pitch;
+    sample.bank = journey.bank;
+    sample.speed = horizontalLength(journey.shipVel);
+    sample.aboard = journey.aboard;
+    sample.landed = journey.landed;
+    sample.pilot = journey.pilot;
+    bench.samples.push_back(sample);
 }
 
 // Profile

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,9 @@
 #include "platform/gpu.h"
 
 inline constexpr int TimingSets = 12;
+
+// At the end of a run: calls `read` for each set until its times have arrived, or have had time enough.
+void awaitTimes(Gpu& gpu, const std::function<bool(int set)>& read);
 
 // "bench": the whole frame between two marks.
 struct FrameTimer {

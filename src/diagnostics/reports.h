@@ -8,14 +8,19 @@
 #include "diagnostics/frame_facts.h"
 #include "diagnostics/gpu_timing.h"
 #include "journey/journey_state.h"
+#include "platform/system.h"
 
 struct BenchSample {  // one a frame
     std::string phase;
     FrameFacts facts;
-    JourneyState journey;
     double frameMillis = 0;  // written when the frame ends
     double workMillis = 0;
     double gpuMillis = -1;  // -1: not measured
+    ProcessFigures process;
+    Vec3 player;
+    double surface = 0;  // height under the player
+    double yaw = 0, pitch = 0, bank = 0, speed = 0;
+    bool aboard = false, landed = false, pilot = false;
 };
 struct BenchRecord {
     std::vector<BenchSample> samples;
@@ -26,6 +31,8 @@ void recordBenchSample(BenchRecord& bench, Gpu& gpu, const std::string& phase, c
                        const JourneyState& journey, double workMillis);
 bool readBenchGpuTimes(BenchRecord& bench, Gpu& gpu, int set);  // false: not there yet
 void writeBenchReport(BenchRecord& bench, Gpu& gpu, const std::string& baseName);
+// The values that 50, 95 and 99 of a hundred do not exceed, each after a blank.
+std::string formatPercentiles(std::vector<double> values);
 
 struct ProfileSample {  // one a drawn frame
     std::string view;

@@ -19,8 +19,7 @@ struct StagedTile {
 struct StreamTables {
     std::map<TileKey, GpuMesh> resident;
     std::uint64_t residentBytes = 0;
-    std::uint32_t changes = 0;             // of the resident tiles and their draw states
-    std::uint32_t installedThisFrame = 0;  // tiles
+    std::uint32_t changes = 0;  // of the resident tiles and their draw states
 
     TilePlan plan;            // what is wanted now
     Vec3 position, velocity;  // of the viewer it was made for

@@ -129,7 +129,7 @@ void replaceStreamTableEntry(Renderer& renderer, const TileKey& key, GpuMesh&& m
     stream.residentBytes += mesh.bytes;
     stream.residentBytes -= resident.bytes;
     resident = std::move(mesh);
-    ++stream.installedThisFrame;
+    ++renderer.installedTiles;
     ++stream.changes;
 }
 
@@ -161,7 +161,8 @@ void advanceStreamUpload(Renderer& renderer) {
                       staged.sent, end);
     uploadStagedRange(*renderer.gpu, staged.mesh.indices, indices, vertexBytes, total - vertexBytes,
                       staged.sent, end);
-    renderer.uploadedBytes += end - staged.sent;
+    renderer.lastUploadBytes = end - staged.sent;
+    renderer.uploadedBytes += renderer.lastUploadBytes;
     staged.sent = end;
     if (end < total) return;
 
@@ -172,12 +173,13 @@ void advanceStreamUpload(Renderer& renderer) {
 
 void takeFinishedTiles(Renderer& renderer) {
     StreamTables& stream = renderer.scene->stream;
-    while (stream.installedThisFrame < MostInstalls && renderer.uploadedBytes < MostUploadBytes) {
+    while (renderer.installedTiles < MostInstalls && renderer.uploadedBytes < MostUploadBytes) {
         const std::uint32_t room = MostUploadBytes - renderer.uploadedBytes;
         const bool first = renderer.uploadedBytes == 0;  // may be of any size
         std::optional<TileMeshResult> tile =
             takeFinishedTile(stream.pool, first ? std::numeric_limits<std::size_t>::max() : room);
         if (!tile) return;
+        renderer.tileBuildSeconds += tile->buildSeconds;
         if (!isPlanned(stream, tile->request)) continue;
 
         const TileRequest request = tile->request;
@@ -188,6 +190,7 @@ void takeFinishedTiles(Renderer& renderer) {
             replaceStreamTableEntry(renderer, request.key,
                                     transferMesh(renderer, tile->mesh, request.segments));
             renderer.uploadedBytes += bytes;
+            renderer.lastUploadBytes = bytes;
             continue;
         }
         if (stream.staged || !first) stopForGuard(*renderer.guard, "Over-sized streaming upload.");
@@ -203,7 +206,7 @@ void watchBudgets(Renderer& renderer) {
     StreamTables& stream = renderer.scene->stream;
     ResourceGuard& guard = *renderer.guard;
     RenderCounters& counters = renderer.counters;
-    if (renderer.uploadedBytes > MostUploadBytes || stream.installedThisFrame > MostInstalls)
+    if (renderer.uploadedBytes > MostUploadBytes || renderer.installedTiles > MostInstalls)
         stopForGuard(guard, "Over-sized streaming upload.");
     counters.peakUploadBytes = std::max(counters.peakUploadBytes, renderer.uploadedBytes);
     counters.peakPending = static_cast<std::uint32_t>(stream.pool.inFlightPeak);
@@ -221,7 +224,7 @@ void startTileWorkers(Renderer& renderer) { startTileWorkers(renderer.scene->str
 
 void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity) {
     StreamTables& stream = renderer.scene->stream;
-    stream.installedThisFrame = 0;
+    renderer.installedTiles = 0;
     const double now = nowSeconds();
     const bool due = now - renderer.lastPlanCheck > PlanInterval || stream.plan.empty() ||
                      (renderer.missingTiles != 0 && pendingStreamJobs(renderer) <= 8);
@@ -229,6 +232,7 @@ void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity) {
         requestMissingTiles(renderer, position + velocity);
 
     renderer.uploadedBytes = 0;
+    renderer.tileBuildSeconds = 0;
     if (stream.staged) advanceStreamUpload(renderer);
     takeFinishedTiles(renderer);
     watchBudgets(renderer);

@@ -217,7 +217,7 @@ void rebuildCellMask(Renderer& renderer, Vec3 eye) {
     const int fading = shadows.fade > 0 ? shadows.previous : -1;
     const bool stale = shadows.rebuildDelta || shadows.deltaCurrent != shadows.current ||
                        shadows.deltaPrevious != fading || shadows.deltaChanges != stream.changes ||
-                       stream.installedThisFrame > 0;
+                       renderer.installedTiles > 0;
     if (stale) {
         std::array<std::uint8_t, 64 * 64> now;
         now.fill(NoTile);

@@ -63,4 +63,5 @@ bool tileOnDescendingChannel(std::int64_t tileX, std::int64_t tileZ);
 struct TileMeshResult {
     TileRequest request;
     MeshBuilder mesh;
+    double buildSeconds = 0;  // that a worker took
 };

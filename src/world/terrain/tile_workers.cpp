@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/system.h"
+
 namespace {
 
 constexpr std::size_t MostResultsWaiting = 12;
@@ -39,8 +41,10 @@ void buildRequests(TileWorkerPool& pool) {
         const TileRequest request = pool.requests.front();
         pool.requests.pop_front();
         lock.unlock();
+        const double start = nowSeconds();
         TileMeshResult result = buildTerrainTile(request);
         reorderGround(result.request, result.mesh);
+        result.buildSeconds = nowSeconds() - start;
         lock.lock();
         pool.results.push_back(std::move(result));
     }
