@@ -234,7 +234,11 @@ struct Gpu::Inside {
     void listAdapters();
     VkResult createDevice();
     // gpu_objects.cpp
-    void createFixedObjects();
+    void createFixedObjects();  // ... which are these four:
+    void createSlotTable();
+    void createQueries();
+    void createCommandSlots();
+    void createEmptyTextures();
     void destroyFixedObjects();
     GpuTexture createTexture(const TextureShape& shape, VkImageUsageFlags usage);
     StagedData stage(VkDeviceSize size);
@@ -260,6 +264,7 @@ struct Gpu::Inside {
     std::uint64_t submit(VkSemaphore waitFor, VkSemaphore signal);
     bool waitFor(std::uint64_t number, double seconds);
     void openWindow();
+    void drawIntoWindow(GpuTextureBody& picture, std::uint32_t image);
     void createChain();
     void closeWindow();
 };

@@ -365,6 +365,13 @@ void Gpu::Inside::emptyWaste(std::uint64_t finished) {
 // What every frame needs: samplers, the slot table, queries, and the textures of empty slots.
 
 void Gpu::Inside::createFixedObjects() {
+    createSlotTable();
+    createQueries();
+    createCommandSlots();
+    createEmptyTextures();
+}
+
+void Gpu::Inside::createSlotTable() {
     VkSamplerCreateInfo sampler{VK_STRUCTURE_TYPE_SAMPLER_CREATE_INFO};
     sampler.magFilter = sampler.minFilter = VK_FILTER_LINEAR;
     sampler.mipmapMode = VK_SAMPLER_MIPMAP_MODE_LINEAR;
@@ -401,7 +408,9 @@ void Gpu::Inside::createFixedObjects() {
     pipeline.setLayoutCount = 1;
     pipeline.pSetLayouts = &slots;
     checkVulkan(vkCreatePipelineLayout(device, &pipeline, nullptr, &layout));
+}
 
+void Gpu::Inside::createQueries() {
     VkQueryPoolCreateInfo queries{VK_STRUCTURE_TYPE_QUERY_POOL_CREATE_INFO};
     queries.queryType = VK_QUERY_TYPE_TIMESTAMP;
     queries.queryCount = TimestampCount;
@@ -421,7 +430,9 @@ void Gpu::Inside::createFixedObjects() {
                                      VK_QUERY_PIPELINE_STATISTIC_FRAGMENT_SHADER_INVOCATIONS_BIT;
         checkVulkan(vkCreateQueryPool(device, &queries, nullptr, &statistics));
     }
+}
 
+void Gpu::Inside::createCommandSlots() {
     VkSemaphoreTypeCreateInfo counts{VK_STRUCTURE_TYPE_SEMAPHORE_TYPE_CREATE_INFO};
     counts.semaphoreType = VK_SEMAPHORE_TYPE_TIMELINE;
     VkSemaphoreCreateInfo semaphore{VK_STRUCTURE_TYPE_SEMAPHORE_CREATE_INFO, &counts};
@@ -435,7 +446,10 @@ void Gpu::Inside::createFixedObjects() {
         buffer.commandBufferCount = 1;
         checkVulkan(vkAllocateCommandBuffers(device, &buffer, &slot.commands));
     }
+}
 
+// Black everywhere; a depth texture reads as far away.
+void Gpu::Inside::createEmptyTextures() {
     const std::uint32_t black = 0;
     for (const TextureKind kind : {TextureKind::Flat, TextureKind::Array, TextureKind::Volume}) {
         TextureShape shape;
