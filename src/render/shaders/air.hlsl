@@ -47,8 +47,9 @@ static const float CloudBase = 1750, CloudHeight = 1000;  // m
 // 0 clear to 1 closed; wide gaps and crowds wander over the land.
 float cloudCover(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
-    float crowds = sin(37 * k.x + 1.7 * sin(23 * k.y)) + sin(43 * k.y + 2.1 * sin(19 * k.x + 1));
-    return lerp(0.44 + 0.10 * crowds + 0.06 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
+    float crowds =
+        sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)) + sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37));
+    return lerp(0.46 + 0.08 * crowds + 0.06 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
 }
 
 // The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck.

@@ -34,12 +34,71 @@ float3 developed(float3 light, ScreenPoint p) {
     return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
 }
 
+// ---- Smooth edges. How light a pixel seems to the eye; `at` in pixels, halves lie between two.
+
+float seemsLight(float2 at) {
+    float light = luminance(sceneLight.SampleLevel(repeatS, at * rasterInfo.zw, 0).rgb) * exposure();
+    return light / (light + 0.4);
+}
+
+// How far the picture must move at this pixel, in pixels, so that the stair of an edge becomes a slope.
+float2 edgeShift(float2 at) {
+    float middle = seemsLight(at);
+    float north = seemsLight(at + float2(0, -1)), south = seemsLight(at + float2(0, 1));
+    float west = seemsLight(at + float2(-1, 0)), east = seemsLight(at + float2(1, 0));
+    float high = max(middle, max(max(north, south), max(west, east)));
+    float low = min(middle, min(min(north, south), min(west, east)));
+    if (high - low < max(0.03, 0.12 * high)) return 0;
+
+    float nw = seemsLight(at + float2(-1, -1)), ne = seemsLight(at + float2(1, -1));
+    float sw = seemsLight(at + float2(-1, 1)), se = seemsLight(at + float2(1, 1));
+    float across = abs(nw + sw - 2 * west) + 2 * abs(north + south - 2 * middle) + abs(ne + se - 2 * east);
+    float down = abs(nw + ne - 2 * north) + 2 * abs(west + east - 2 * middle) + abs(sw + se - 2 * south);
+    bool level = across >= down;  // the edge runs from left to right
+
+    float before = level ? north : west, after = level ? south : east;
+    float side = abs(before - middle) >= abs(after - middle) ? -1 : 1;
+    float2 away = level ? float2(0, side) : float2(side, 0), along = level ? float2(1, 0) : float2(0, 1);
+    float other = side < 0 ? before : after, edge = (middle + other) / 2, step = abs(other - middle) / 4;
+
+    // Where does the edge end on both sides?
+    const float reaches[6] = {1, 2, 3.5, 5.5, 8.5, 13};
+    float2 ends = 13, change = 0;
+    for (int direction = 0; direction < 2; ++direction) {
+        for (int i = 0; i < 6; ++i) {
+            float difference =
+                seemsLight(at + away / 2 + along * (direction == 0 ? -reaches[i] : reaches[i])) - edge;
+            if (abs(difference) < step && i < 5) continue;
+            ends[direction] = reaches[i];
+            change[direction] = difference;
+            break;
+        }
+    }
+    float nearest = min(ends.x, ends.y), turn = ends.x < ends.y ? change.x : change.y;
+    float slope = (turn < 0) != (middle < edge) ? 0.5 - nearest / (ends.x + ends.y) : 0;
+
+    float mean = (2 * (north + south + west + east) + nw + ne + sw + se) / 12;
+    float speck = smoothstep(0, 1, saturate(abs(mean - middle) / (high - low)));
+    return away * max(slope, 0.6 * speck * speck);
+}
+
+float3 lightAt(int2 pixel, float depth) {
+    float3 light = sceneLight.Load(int3(pixel, 0)).rgb;
+    if (depth <= 0) return light;
+    float2 corner = (pixel + 0.5) * rasterInfo.zw * 2 - 1;
+    float distance = viewDepth(depth);
+    float3 offset = viewRay(float2(corner.x, -corner.y)) * distance;
+    return throughAir(light * treeShade(offset, distance, pixel), offset);
+}
+
 float3 pictureLight(ScreenPoint p, float depth, float4 air) {
-    float3 light = sceneLight.Load(int3(p.position.xy, 0)).rgb;
-    if (depth > 0) {
-        float distance = viewDepth(depth);
-        float3 offset = viewRay(p.corner) * distance;
-        light = throughAir(light * treeShade(offset, distance, p.position.xy), offset);
+    int2 pixel = int2(p.position.xy);
+    float3 light = lightAt(pixel, depth);
+    float2 shift = edgeShift(p.position.xy);
+    if (any(shift != 0)) {
+        int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(rasterInfo.xy) - 1);
+        light = lerp(light, lightAt(neighbour, frontZ.Load(int3(neighbour, 0)).r),
+                     max(abs(shift.x), abs(shift.y)));
     }
     return light * air.a + air.rgb;
 }
