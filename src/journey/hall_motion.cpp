@@ -42,13 +42,13 @@ struct Move {
         journey.heading = step.startHeading;
         journey.bank = step.startBank;
     }
-    RockContact sweepTo(Vec3 point, bool withGround) const {
+    RockContact sweepTo(Vec3 point) const {
         const double weight = journey.support.found ? smoothstep01((step.clearance - 1.48) / -1.47) : 0;
         return sweepHullAgainstRock(from(), point - from(),
                                     orientationFrame(journey.support, journey.heading, journey.bank, weight),
-                                    withGround, pinned);
+                                    nearGround, pinned);
     }
-    bool reaches(Vec3 point) const { return sweepTo(point, nearGround).time > 1; }
+    bool reaches(Vec3 point) const { return sweepTo(point).time > 1; }
 };
 
 // A hall that settles on its spot stands on it already: the ground under its keel is no obstacle.
@@ -67,38 +67,25 @@ bool settleOnSupport(Move& move) {
     return journey.support.found && clearance <= 1.52 && speed < 0.021;
 }
 
-// Up, past whatever stopped the hall sideways. Ground that holds the hull from the start, because it stands
-// uneven, never holds it down.
-bool risesFree(const Move& move, const RockContact& contact, Vec3 above) {
-    if (move.step.input.liftAxis <= 0 || above.y <= move.from().y) return false;
-    return (horizontalLength(move.journey.shipVel) > 0.001 && move.reaches(above)) ||
-           (contact.overlapping && move.sweepTo(above, false).time > 1);
+// Uneven ground and rock reach into the keel of a hall that stands on them, but never hold it down.
+bool liftsOff(Move move, Vec3 above) {
+    move.nearGround = false;
+    move.pinned = true;
+    return move.reaches(above);
 }
 
-void sweepThroughWorld(Move& move) {
+void meetRockAndGround(Move& move, const RockContact& contact) {
     JourneyState& journey = move.journey;
-    constexpr double highestCliff = 250;  // that the hull can touch beside the ground below it
-    const double height = std::min(move.step.clearance, move.target.y - move.surface);
-    move.nearGround = height < highestCliff;
-    const Vec3 from = move.from(), way = move.target - from;
-    const Vec3 low{std::min(from.x, move.target.x) - 12, 0, std::min(from.z, move.target.z) - 12};
-    const Vec3 high{std::max(from.x, move.target.x) + 12, 0, std::max(from.z, move.target.z) + 12};
-    if (!move.nearGround && !segmentTouchesFoldFootprint(low, high)) return;
-
-    move.pinned = settleOnSupport(move);
-    RockContact contact = move.sweepTo(move.target, move.nearGround);
-    if (contact.overlapping &&
-        (journey.heading != move.step.startHeading || journey.bank != move.step.startBank)) {
-        move.turnBack();
-        contact = move.sweepTo(move.target, move.nearGround);
+    const Vec3 from = move.from(), way = move.target - from, above = from + way.y * WorldUp;
+    const bool rises = move.step.input.liftAxis > 0 && way.y > 0;
+    const bool lifts = rises && contact.overlapping && liftsOff(move, above);
+    const bool climbs = lifts || (rises && horizontalLength(journey.shipVel) > 0.001 && move.reaches(above));
+    if (!lifts || !journey.support.found) {  // leaving its own landing spot is no knock
+        const double into = std::max(-dot(contact.normal, journey.shipVel), 0.0);
+        hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), HitNote);
+        countContact(journey);
     }
-    if (contact.time > 1) return;
-
-    const double into = std::max(-dot(contact.normal, journey.shipVel), 0.0);
-    hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), HitNote);
-    countContact(journey);
-    const Vec3 above = from + way.y * WorldUp;
-    if (risesFree(move, contact, above)) {
+    if (climbs) {
         journey.shipVel.x = journey.shipVel.z = 0;
         return move.retarget(above);
     }
@@ -106,6 +93,25 @@ void sweepThroughWorld(Move& move) {
     const double free = std::max(contact.time - gap / std::max(vectorLength(way), gap), 0.0);
     journey.shipVel = {};
     move.retarget(from + free * way);
+}
+
+void sweepThroughWorld(Move& move) {
+    JourneyState& journey = move.journey;
+    constexpr double highestCliff = 250;  // that the hull can touch beside the ground below it
+    move.nearGround = std::min(move.step.clearance, move.target.y - move.surface) < highestCliff;
+    const Vec3 from = move.from(), to = move.target;
+    const Vec3 low{std::min(from.x, to.x) - 12, 0, std::min(from.z, to.z) - 12};
+    const Vec3 high{std::max(from.x, to.x) + 12, 0, std::max(from.z, to.z) + 12};
+    if (!move.nearGround && !segmentTouchesFoldFootprint(low, high)) return;
+
+    move.pinned = settleOnSupport(move);
+    RockContact contact = move.sweepTo(move.target);
+    if (contact.overlapping &&
+        (journey.heading != move.step.startHeading || journey.bank != move.step.startBank)) {
+        move.turnBack();
+        contact = move.sweepTo(move.target);
+    }
+    if (contact.time <= 1) meetRockAndGround(move, contact);
 }
 
 // Fast halls meet rock walls here: two feelers along the way.

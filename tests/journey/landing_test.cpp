@@ -45,6 +45,30 @@ TEST(Landing, EverySpotThatPassesTheSurveyCanBeUsed) {
     EXPECT_GT(spots, 10);
 }
 
+// Uneven ground and rock reach into the keel; the hall leaves them with the thrust held all the same.
+TEST(Landing, TakesOffUnderThrust) {
+    struct Case {
+        const char* name;
+        Vec3 place;
+        double heading;
+    };
+    for (const Case& c : {Case{"on the Fan Table", {-3628.8, 0, 343.2}, 2.91},
+                          {"in the valley", {-2581.3, 0, -4093.2}, 0.15}}) {
+        JourneyState journey = hallAt(c.place, c.heading);
+        journey.shipPos.y = topSurfaceHeightAt(c.place) + 3;
+        hold(journey, -1, 600);
+        ASSERT_TRUE(journey.landed) << c.name;
+        const Vec3 spot = journey.shipPos;
+        for (int i = 0; i < 45; ++i) {
+            ControlInput input{.thrustAxis = 1, .liftAxis = 1};
+            tickJourney(journey, input, 1.0 / 60);
+        }
+        EXPECT_GT(journey.shipPos.y, spot.y + 1.5) << c.name;
+        EXPECT_GT(horizontalLength(journey.shipPos - spot), 5) << c.name;
+        EXPECT_EQ(journey.contacts, 0u) << c.name;
+    }
+}
+
 TEST(Landing, Refusals) {
     struct Case {
         const char* name;
