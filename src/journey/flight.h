@@ -3,7 +3,6 @@
 
 #include "journey/control_input.h"
 #include "journey/journey_state.h"
-#include "journey/landing.h"
 
 // One substep at the helm, from the turn to the touchdown.
 void stepFlight(JourneyState& journey, const ControlInput& input, double h);

@@ -154,7 +154,7 @@ bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) 
 
 bool insideVimanaFootprint(Vec3 p) {
     const double c = std::clamp((p.z - 3.4) / 4.77, 0.0, 1.0);
-    return p.y >= -2.02 && p.y <= 11.24 && std::abs(p.z) < 8.28 && std::abs(p.x) < 3.87 - 1.48 * c * c;
+    return p.y >= -2.02 && p.y <= HullHeight && std::abs(p.z) < 8.28 && std::abs(p.x) < 3.87 - 1.48 * c * c;
 }
 
 bool inActionBand(Vec3 p) { return p.z > -4.414 && p.z < -3.194; }

@@ -8,14 +8,13 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "journey/boats.h"
+#include "vimana/hall.h"
 #include "world/places/colliders.h"
 #include "world/terrain/surface_contact.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 
 namespace {
-
-constexpr double HullHeight = 11.24;
 
 // How far a rolled hull reaches below its origin and above its roof.
 double rollReach(double bank, double halfWidth) { return halfWidth * std::abs(sinExact(bank)); }

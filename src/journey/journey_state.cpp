@@ -38,9 +38,12 @@ VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey) {
     return orientationFrame(journey.support, journey.heading, journey.bank, weight);
 }
 
+Vec3 hallToWorld(Vec3 shipPos, const VimanaPoseFrame& frame, Vec3 local) {
+    return shipPos + frame.offset + local.x * frame.right + local.y * frame.up + local.z * frame.forward;
+}
+
 Vec3 hallToWorld(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 local) {
-    return journey.shipPos + frame.offset + local.x * frame.right + local.y * frame.up +
-           local.z * frame.forward;
+    return hallToWorld(journey.shipPos, frame, local);
 }
 
 Vec3 worldToHall(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 point) {

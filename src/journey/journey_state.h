@@ -138,6 +138,7 @@ struct VimanaPoseFrame {
 VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, double bank, double weight);
 VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey);
 
+Vec3 hallToWorld(Vec3 shipPos, const VimanaPoseFrame& frame, Vec3 local);
 Vec3 hallToWorld(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 local);
 Vec3 worldToHall(const JourneyState& journey, const VimanaPoseFrame& frame, Vec3 point);
 Vec3 toVimanaLocal(const JourneyState& journey);  // of the player

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr double HullHeight = 11.24;
-
 // A landing spot seen from the hall: x to starboard, z to the bow.
 struct Ground {
     Vec3 position, ahead;
@@ -68,11 +66,10 @@ int checkRoom(const Ground& ground, const VimanaSupport& support) {
     return Accepted;
 }
 
-// The stair that an exit lets down: from the floor's edge to `reach` metres outside.
+// The stair that an exit lets down: from its foot outside to the edge of the floor.
 struct Stair {
     double halfWidth, floor;
     int treads;
-    double roughness;        // allowed across the foot
     double lowest, highest;  // foot, hall-local height
     double beyond;           // of the point just outside the foot, as a share of the stair
     Vec3 foot, edge;         // hall-local; y is not used
@@ -80,29 +77,19 @@ struct Stair {
 };
 
 Stair stairOf(HallExit exit) {
+    constexpr double doorZ = -2.59;
     if (exit == HallExit::Stern)
-        return {0.87, MainDeck, 15, 0.213, -0.63, 0.56, -0.065, {0, 0, -15.2}, {0, 0, -8}, {1, 0, 0}};
+        return {0.87, MainDeck, 15, -0.63, 0.56, -0.065, {0, 0, -15.2}, {0, 0, -8}, {1, 0, 0}};
     const double side = exit == HallExit::Port ? -1 : 1;
-    return {0.695,
-            HoldFloor,
-            3,
-            0.213,
-            -0.298,
-            0.249,
-            -0.341,
-            {4.75 * side, 0, -2.59},
-            {3.46 * side, 0, -2.59},
-            {0, 0, 1}};
+    const Vec3 foot{4.75 * side, 0, doorZ}, edge{3.46 * side, 0, doorZ};
+    return {0.695, HoldFloor, 3, -0.298, 0.249, -0.341, foot, edge, {0, 0, 1}};
 }
 
 }  // namespace
 
 bool exitCanOpen(Vec3 hallPosition, const VimanaPoseFrame& frame, HallExit exit, double& foot) {
     const Stair stair = stairOf(exit);
-    const auto toWorld = [&](Vec3 local) {
-        return hallPosition + frame.offset + local.x * frame.right + local.y * frame.up +
-               local.z * frame.forward;
-    };
+    const auto toWorld = [&](Vec3 local) { return hallToWorld(hallPosition, frame, local); };
     double highest = -1e9, lowest = 1e9;
     for (const double offset : {-stair.halfWidth, 0.0, stair.halfWidth}) {
         const Vec3 point = toWorld(stair.foot + offset * stair.across);
@@ -110,7 +97,7 @@ bool exitCanOpen(Vec3 hallPosition, const VimanaPoseFrame& frame, HallExit exit,
         highest = std::max(highest, rise);
         lowest = std::min(lowest, rise);
     }
-    if (highest - lowest > stair.roughness || highest < stair.lowest || highest > stair.highest) return false;
+    if (highest - lowest > 0.213 || highest < stair.lowest || highest > stair.highest) return false;
     foot = highest + 0.031;
 
     // The way up, with one point on the ground before the first tread.

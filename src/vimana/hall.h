@@ -6,8 +6,8 @@
 #include "foundation/mesh.h"
 #include "vimana/support.h"
 
-// Floors and the eye of whoever sits at the helm.
-inline constexpr double HoldFloor = 0.46, MainDeck = 2.7, UpperDeck = 5.5;
+// Floors, the top of the roof, and the eye of whoever sits at the helm.
+inline constexpr double HoldFloor = 0.46, MainDeck = 2.7, UpperDeck = 5.5, HullHeight = 11.24;
 inline constexpr Vec3 HelmEye{0, 4.06, 4.53};
 
 // How the hall's access is built before the first landing is known.

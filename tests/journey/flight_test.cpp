@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "journey/hull_contacts.h"
+#include "journey/landing.h"
 #include "journey/tick.h"
 #include "world/terrain/surface.h"
 

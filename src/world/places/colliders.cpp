@@ -37,8 +37,8 @@ Boxes buildRainHouseBoxes() {
     Boxes boxes;
     addPosts(boxes, {-43, -39, -35, -31, -25}, {-6, -2, 2, 6}, 0.369, 0.75, 4.12);
     addBoxes(boxes, rainHouseBuilding);
-    addSlabs(boxes, siteKeepClear(0).subspan(4, 6), 0, 0.57);    // beds
-    addSlabs(boxes, siteKeepClear(0).subspan(10, 4), 0, 0.286);  // strips of planting
+    addSlabs(boxes, rainHouseBeds(), 0, 0.57);
+    addSlabs(boxes, rainHouseBorders(), 0, 0.286);
     for (const RainHouseTree& tree : RainHouseTrees) {
         const double lean = tree.lean * tree.height;
         const double dx = lean * sinExact(tree.yaw), dz = lean * cosExact(tree.yaw);
@@ -90,7 +90,7 @@ SiteColliderSet buildWindSteps() {
     addPosts(boxes, {-24.12}, {-14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 27.59}, 0.353, 0.912,
              4.652);
     addPosts(boxes, {-21.87, -17.87, -14.21}, {-4.542, -0.658}, 0.224, 0, 3.91);
-    addSlabs(set.decks, siteKeepClear(1).subspan(4, 4), DeckBottom, 0.912);
+    addSlabs(set.decks, siteKeepClear(1).last(4), DeckBottom, 0.912);
     return set;
 }
 
@@ -104,7 +104,7 @@ SiteColliderSet buildFoldCamp() {
     addPosts(boxes, {-5.52}, {54.14, 61.776, 66.77}, 0.353, 0.732, 5.244);          // of the lodge
     addPosts(boxes, {5.52}, {54.14, 60.44, 66.77}, 0.353, 0.732, 5.244);            //
     addPosts(boxes, {-22.53, -16.57, -10.05}, {11.97, 19.97}, 0.353, 0, 3.63);      // of the workshop
-    addSlabs(set.decks, siteKeepClear(2).subspan(5, 4), DeckBottom, 0.732);
+    addSlabs(set.decks, siteKeepClear(2).last(4), DeckBottom, 0.732);
     return set;
 }
 

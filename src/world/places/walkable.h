@@ -4,7 +4,7 @@
 #include "foundation/vector.h"
 
 // Free of trunks, walls and furniture, with room for body and head. Water and slopes are asked elsewhere.
-bool isWalkable(Vec3 point, bool skipHead = false);
+bool isWalkable(Vec3 point);
 
 // Its parts that a walker may have to be told about.
 bool headClearance(Vec3 point);

@@ -41,8 +41,8 @@ GardenCell gardenMapCell(Vec3 point) {
     if (fade <= 0) return {};
 
     const double path = nearestOf(RainHousePaths, point);
-    const double bed = nearestOf(siteKeepClear(RainHouse).subspan(4, 6), point);
-    const double edge = nearestOf(siteKeepClear(RainHouse).subspan(10, 4), point);
+    const double bed = nearestOf(rainHouseBeds(), point);
+    const double edge = nearestOf(rainHouseBorders(), point);
     const double planted = std::min(edge, bed), any = std::min(planted, path);
 
     const double m = sampleValueNoise2D(x + 0.41 * z, z - 0.29 * x, 5.71, 723);

@@ -23,6 +23,9 @@ std::span<const Rect> siteKeepClear(int site) {
     return foldCampKeepClear;
 }
 
+std::span<const Rect> rainHouseBeds() { return siteKeepClear(0).subspan(4, 6); }
+std::span<const Rect> rainHouseBorders() { return siteKeepClear(0).subspan(10, 4); }
+
 double gardenRectDistance(const Rect& rect, Vec3 point) {
     const double dx = std::max({rect.x0 - point.x, point.x - rect.x1, 0.0});
     const double dz = std::max({rect.z0 - point.z, point.z - rect.z1, 0.0});

@@ -27,6 +27,8 @@ struct SiteStem {  // a tree with a ring of companions
 std::span<const SiteBoulder> siteBoulders(int site);  // Wind Steps and Fold Camp have some
 std::span<const SiteStem> siteStems(int site);        // so do they
 std::span<const Rect> siteKeepClear(int site);        // footprints of what is built
+std::span<const Rect> rainHouseBeds();
+std::span<const Rect> rainHouseBorders();  // narrow strips of planting
 
 // In plan; 0 inside.
 double gardenRectDistance(const Rect& rect, Vec3 point);
