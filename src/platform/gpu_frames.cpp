@@ -92,17 +92,20 @@ void Gpu::Inside::openWindow() {
     createChain();
 }
 
+VkExtent2D Gpu::Inside::windowSize() const {
+    int width = 0, height = 0;
+    SDL_Vulkan_GetDrawableSize(static_cast<SDL_Window*>(options.window), &width, &height);
+    return {static_cast<std::uint32_t>(width), static_cast<std::uint32_t>(height)};
+}
+
 // Leaves the chain empty while the window has no size.
 void Gpu::Inside::createChain() {
     Presentation& shown = *window;
     VkSurfaceCapabilitiesKHR limits;
     checkVulkan(vkGetPhysicalDeviceSurfaceCapabilitiesKHR(devices[chosen], shown.surface, &limits));
-    VkExtent2D size = limits.currentExtent;
-    if (size.width == ~0u) {  // the window follows the picture
-        int width = 0, height = 0;
-        SDL_Vulkan_GetDrawableSize(static_cast<SDL_Window*>(options.window), &width, &height);
-        size = {static_cast<std::uint32_t>(width), static_cast<std::uint32_t>(height)};
-    }
+    shown.madeFor = windowSize();
+    const bool followsPicture = limits.currentExtent.width == ~0u;
+    const VkExtent2D size = followsPicture ? shown.madeFor : limits.currentExtent;
     std::uint32_t count = 0;
     vkGetPhysicalDeviceSurfaceFormatsKHR(devices[chosen], shown.surface, &count, nullptr);
     std::vector<VkSurfaceFormatKHR> formats(count);
@@ -194,7 +197,10 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
         submit();
         return PresentResult::NotShown;
     };
-    if (!shown.chain) in->createChain();
+    // Not every driver says that the window has grown or shrunk: it then shows a corner of the picture.
+    const VkExtent2D size = in->windowSize();
+    const bool resized = size.width != shown.madeFor.width || size.height != shown.madeFor.height;
+    if (!shown.chain || resized) in->createChain();
     if (!shown.chain) return notShown();
 
     const VkSemaphore free = shown.free[shown.nextFree];

@@ -152,6 +152,7 @@ struct Presentation {
     VkSurfaceKHR surface = VK_NULL_HANDLE;
     VkSwapchainKHR chain = VK_NULL_HANDLE;
     VkExtent2D size{};
+    VkExtent2D madeFor{};  // the window's size at that time
     std::vector<VkImage> images;
     std::vector<VkSemaphore> drawn;                // one an image
     std::array<VkSemaphore, AcquireSlots> free{};  // used in turn
@@ -265,6 +266,7 @@ struct Gpu::Inside {
     bool waitFor(std::uint64_t number, double seconds);
     void openWindow();
     void drawIntoWindow(GpuTextureBody& picture, std::uint32_t image);
+    VkExtent2D windowSize() const;
     void createChain();
     void closeWindow();
 };
