@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "camera/view_pose.h"
+#include "diagnostics/guard/resource_guard.h"
 #include "diagnostics/photograph.h"
 #include "platform/system.h"
 #include "render/renderer.h"
@@ -70,11 +71,14 @@ TEST_F(SceneTest, LeavingOutHiddenTilesChangesNoPixel) {
                              {{1750, 900, -1500}, {-0.9, -0.1, 0.55}}};
     for (const auto& [eye, direction] : views) {
         lookFrom(eye, direction);
-        const std::uint32_t before = renderer->counters.depthTests;
+        const std::uint32_t& tests = renderer->counters.depthTests;
+        const std::uint32_t before = tests;
         const std::vector<std::uint8_t> tested = picture();
-        EXPECT_GT(renderer->counters.depthTests, before);
+        const std::uint32_t after = tests;
+        EXPECT_GT(after, before);
         renderer->scene->testDistantTiles = false;
         EXPECT_EQ(tested, picture());
+        EXPECT_EQ(tests, after);
         renderer->scene->testDistantTiles = true;
     }
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/noise.h"
+#include "journey/hall_zones.h"
 #include "render/frame/distant_tiles.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
@@ -49,7 +50,7 @@ void listVisibleTiles(Frame& frame) {
 void chooseStoneField(Frame& frame) {
     const JourneyState& journey = frame.journey;
     bool& stone = frame.scene.stoneField;
-    if ((!journey.aboard && journey.place == 0) || journey.landed) {
+    if ((!journey.aboard && journey.place == WalkZone::outside) || journey.landed) {
         stone = false;
     } else if (frame.view.heightAboveGround < 48 || frame.view.eye.y < 334) {
         stone = false;
@@ -90,7 +91,8 @@ double boxDistance2(const Frame& frame, const VisibleTile& tile) {
 void prepareLeaves(Frame& frame) {
     listVisibleTiles(frame);
     const JourneyState& journey = frame.journey;
-    if (!frame.view.atmosphere || journey.aboard || journey.place != 0 || !journey.landed) return;
+    if (!frame.view.atmosphere || journey.aboard || journey.place != WalkZone::outside || !journey.landed)
+        return;
     const Programs& programs = frame.scene.programs;
     frame.gpu.setTargets({}, &frame.scene.targets.depth);
     frame.gpu.setPrograms(programs.leaves, &programs.leafMask);
@@ -122,7 +124,8 @@ void drawLand(Frame& frame) {
         if (tile.key.level == 1 && frame.view.atmosphere) chooseReduction(frame, mesh, offset);
         // Ring tiles would enter with all their joins at once.
         const bool whole = tile.key.level == 1 || (tile.key.level == 8 && mesh.draw.coverage == 0);
-        const bool tested = tile.distance >= far && whole && addRangeTableEntry(frame, table, mesh, offset);
+        const bool tested = frame.scene.testDistantTiles && tile.distance >= far && whole &&
+                            addRangeTableEntry(frame, table, mesh, offset);
         if (tested) deferred = std::min(deferred, i);
         if (i < deferred) drawTileGround(frame, tile);
     }
