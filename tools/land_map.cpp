@@ -1,15 +1,13 @@
 // Draws the land from above, with shaded hills, water and the names of the places; north (+z) is up.
 //
 //     land_map FILE.png [x z kilometres pixels]
-#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <string>
-#include <thread>
 #include <vector>
 
-#include "foundation/curve.h"
+#include "foundation/parallel.h"
 #include "foundation/vector.h"
 #include "platform/picture.h"
 #include "platform/text.h"
@@ -53,20 +51,17 @@ struct Field {
 };
 
 template <typename Row>
-void inParallel(int rows, Row row) {
-    std::atomic<int> next = 0;
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency() / 2); ++i)
-        workers.emplace_back([&] {
-            for (int r = next++; r < rows; r = next++) row(r);
-        });
+void forEachRow(int rows, Row row) {
+    inParallel(rows, [&](int first, int last) {
+        for (int r = first; r < last; ++r) row(r);
+    });
 }
 
 // The mean height around each pixel, for what lies high or low among its neighbours.
 Field blurred(Field field, int radius) {
     for (int pass = 0; pass < 4; ++pass) {  // twice along the columns, twice along the rows
         Field out{field.size};
-        inParallel(field.size, [&](int line) {
+        forEachRow(field.size, [&](int line) {
             const auto value = [&](int i) { return pass % 2 == 0 ? field.at(line, i) : field.at(i, line); };
             double sum = 0;
             for (int i = -radius; i <= radius; ++i) sum += value(i);
@@ -99,7 +94,7 @@ Colour groundColour(double height, double steepness) {
 
 void drawLand(const MapFrame& frame, std::vector<Colour>& picture) {
     Field heights{frame.pixels};
-    inParallel(frame.pixels, [&](int row) {
+    forEachRow(frame.pixels, [&](int row) {
         for (int column = 0; column < frame.pixels; ++column) {
             const Vec3 point{frame.x(column), 0, frame.z(row)};
             heights.at(row, column) =
@@ -109,7 +104,7 @@ void drawLand(const MapFrame& frame, std::vector<Colour>& picture) {
     });
     const Field around = blurred(heights, static_cast<int>(160 / frame.metresPerPixel) + 1);
 
-    inParallel(frame.pixels, [&](int row) {
+    forEachRow(frame.pixels, [&](int row) {
         for (int column = 0; column < frame.pixels; ++column) {
             const double height = heights.at(row, column);
             const double east =
@@ -132,8 +127,15 @@ void drawLand(const MapFrame& frame, std::vector<Colour>& picture) {
     });
 }
 
-void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture) {
-    std::vector<std::uint32_t> ink(picture.size());
+using Ink = std::vector<std::uint32_t>;  // letters and lines, in the blue channel
+
+void writeText(const MapFrame& frame, Ink& ink, const char* text, TextBox box) {
+    drawText({ink.data(), frame.pixels, frame.pixels}, {TextFace::Serif, frame.pixels / 64, 600}, text, box,
+             TextAlign::Left, TextChannel::Blue);
+}
+
+// A red dot and a name for each place.
+void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture, Ink& ink) {
     const int size = frame.pixels / 64;
     const auto name = [&](const char* text, double x, double z) {
         const int column = frame.column(x), row = frame.row(z);
@@ -144,17 +146,19 @@ void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture) {
                 if (16 * (dx * dx + dy * dy) < size * size && at >= 0 && at < frame.pixels * frame.pixels)
                     picture[static_cast<std::size_t>(at)] = {0.85, 0.22, 0.10};
             }
-        drawText({ink.data(), frame.pixels, frame.pixels}, {TextFace::Serif, size, 600}, text,
-                 {column + size / 2, row - size, column + 12 * size, row + size}, TextAlign::Left,
-                 TextChannel::Blue);
+        writeText(frame, ink, text, {column + size / 2, row - size, column + 12 * size, row + size});
     };
     if (WorldSeed == DefaultSeed) {
         for (const SiteAnchor& site : SiteAnchorTable) name(site.name, site.position.x, site.position.z);
         name("Reed Bend", GhatOrigin.x, GhatOrigin.z);
     }
     name("Summit", 136, 512);
+}
 
-    for (const int metres : {5000, 2000, 1000, 500, 200, 100}) {  // a scale of up to half the width
+// A line of up to half the map's width, with its length.
+void drawScale(const MapFrame& frame, Ink& ink) {
+    const int size = frame.pixels / 64;
+    for (const int metres : {5000, 2000, 1000, 500, 200, 100}) {
         const int length = static_cast<int>(metres / frame.metresPerPixel);
         if (length > frame.pixels / 2) continue;
         const int left = size, bottom = frame.pixels - size;
@@ -162,13 +166,13 @@ void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture) {
             std::fill_n(ink.begin() + row * frame.pixels + left, length, 255);
         const std::string label =
             metres < 1000 ? std::to_string(metres) + " m" : std::to_string(metres / 1000) + " km";
-        drawText({ink.data(), frame.pixels, frame.pixels}, {TextFace::Serif, size, 600}, label.c_str(),
-                 {left, bottom - 2 * size, left + 6 * size, bottom - size / 4}, TextAlign::Left,
-                 TextChannel::Blue);
-        break;
+        return writeText(frame, ink, label.c_str(),
+                         {left, bottom - 2 * size, left + 6 * size, bottom - size / 4});
     }
+}
 
-    // Dark letters with a light rim.
+// Dark, with a light rim.
+void applyInk(const MapFrame& frame, const Ink& ink, std::vector<Colour>& picture) {
     const auto inkAt = [&](int at) {
         return at >= 0 && at < static_cast<int>(ink.size())
                    ? static_cast<double>(ink[static_cast<std::size_t>(at)] & 255) / 255
@@ -213,7 +217,10 @@ int main(int count, char** arguments) try {
     std::vector<Colour> picture(static_cast<std::size_t>(frame.pixels) *
                                 static_cast<std::size_t>(frame.pixels));
     drawLand(frame, picture);
-    drawPlaces(frame, picture);
+    Ink ink(picture.size());
+    drawPlaces(frame, picture, ink);
+    drawScale(frame, ink);
+    applyInk(frame, ink, picture);
     writePicture(arguments[1], frame.pixels, picture);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
