@@ -10,6 +10,7 @@ namespace {
 constexpr const char* ModeWords[] = {"play",    "live",  "bench", "preview",
                                      "profile", "views", "blind", "verify"};
 
+// The library's own exceptions say no more than "stoull".
 std::uint64_t seedFromText(const std::string& text) {
     try {
         return std::stoull(text);

@@ -1,5 +1,7 @@
 #include "app/control_input.h"
 
+#include "journey/hall_zones.h"
+
 namespace {
 
 constexpr double RadiansPerCount = 0.002;  // of mouse motion
@@ -27,7 +29,7 @@ ControlInput buildControlInput(const JourneyState& journey, double dt, const Key
     input.heldF = heldKeys['F'];
     input.heldL = atHelm && heldKeys['L'];
     // Ashore, C only means something at the rain wheel and on the lookout.
-    input.heldC = heldKeys['C'] && (atHelm || journey.winding || journey.place == 8);
+    input.heldC = heldKeys['C'] && (atHelm || journey.winding || journey.place == WalkZone::lookout);
 
     input.pressedE = pressedKeys['E'];
     input.pressedG = pressedKeys['G'];

@@ -112,7 +112,7 @@ void streamWorld(Game& game, LoopFrame& frame) {
     frame.regionMoved = frame.staticView && shadowRegionChanged(renderer, frame.pose.eye);
     markFrameStage(renderer.stageTimes, StageCamera);
     if (frame.regionMoved)
-        streamTerrainTiles(renderer, {512, 862, -768}, {});
+        streamTerrainTiles(renderer, HomeValleyCentre, {});
     else
         streamTerrainTiles(renderer, frame.pose.eye, game.journey.shipVel);
     const bool complete = renderer.missingTiles == 0 && pendingStreamJobs(renderer) == 0;

@@ -35,7 +35,7 @@ void logLens(const Game& game, const StudyRecord& study) {
         insideFoldFootprint(eye) ? rockColumnInside(rockColumnAt(eye)) : groundHeightAt(eye) > eye.y;
     runLog() << "lens " << study.name << " support=" << support << " clearance=" << eye.y - support
              << " interior=" << interior << " native=" << game.renderer.width << "x" << game.renderer.height
-             << " atmosphere=" << !atmosphereOff << std::endl;
+             << " atmosphere=" << !atmosphereOff() << std::endl;
 }
 
 void photographStudy(Game& game, const LoopFrame& frame) {
@@ -66,7 +66,6 @@ void showCurrentStudy(Game& game, LoopFrame& frame) {
     frame.pose = frame.study->pose;
     frame.lightTime = frame.study->time;
     studyLightKind = frame.study->light;
-    atmosphereOff = studyLightKind == 1 || studyLightKind == 2 || studyLightKind == 8 || studyLightKind == 10;
 }
 
 void beginStudySample(Game& game, const LoopFrame& frame) {

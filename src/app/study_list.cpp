@@ -4,7 +4,6 @@
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
-#include <utility>
 
 #include "app/control_input.h"
 #include "app/scripted_input.h"

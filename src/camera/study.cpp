@@ -6,7 +6,6 @@ void appendStudy(std::vector<StudyRecord>& studies, std::string name, Vec3 eye, 
                  std::int32_t light, double time, double roll) {
     StudyRecord study{std::move(name), aimStudyCamera(eye, target), light, time, false, {}};
     study.pose.roll = roll;
-    initJourneyState(study.state);
     studies.push_back(std::move(study));
 }
 

@@ -7,6 +7,7 @@
 
 #include "camera/view_pose.h"
 #include "journey/journey_state.h"
+#include "world/weather/sky_light.h"
 
 struct StudyRecord {
     std::string name;  // part of the photograph's file name
@@ -28,5 +29,7 @@ void keepPreviewStudies(std::vector<StudyRecord>& studies);
 void keepCompareStudies(std::vector<StudyRecord>& studies);
 void keepShotStudy(std::vector<StudyRecord>& studies, const std::string& runId);  // "shot-" and the name
 
-// Set while the shown study is drawn without haze, clouds and mist: light kinds 1, 2, 8 and 10.
-inline bool atmosphereOff = false;
+// Some kinds of light show bare form, without haze, clouds and mist.
+inline bool atmosphereOff() {
+    return studyLightKind == 1 || studyLightKind == 2 || studyLightKind == 8 || studyLightKind == 10;
+}

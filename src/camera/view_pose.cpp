@@ -1,7 +1,6 @@
 #include "camera/view_pose.h"
 
 #include <algorithm>
-#include <cmath>
 #include <optional>
 
 #include "camera/clearance.h"

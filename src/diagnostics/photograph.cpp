@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <ostream>
 
+#include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
 
 namespace {

@@ -2,13 +2,13 @@
 // the next frames, so that F12 never holds up the game.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
-#include "diagnostics/guard/resource_guard.h"
 #include "platform/gpu.h"
 #include "platform/picture.h"
+
+struct ResourceGuard;  // diagnostics/guard/
 
 void writePhotoPngNow(Gpu& gpu, const GpuTexture& picture, const std::string& path);
 
@@ -26,6 +26,6 @@ struct PhotoJob {
 
 // False while another photograph is being written, or when the file exists.
 bool beginPhoto(PhotoJob& job, Gpu& gpu, const GpuTexture& picture, const std::string& path);
-void encodePhotoSlice(PhotoJob& job, Gpu& gpu,
-                      bool finish);  // once a frame; does nothing without a photograph
+// Once a frame; does nothing without a photograph.
+void encodePhotoSlice(PhotoJob& job, Gpu& gpu, bool finish);
 void waitPhotograph(PhotoJob& job, Gpu& gpu, ResourceGuard& guard);  // at shut-down

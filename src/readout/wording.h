@@ -9,8 +9,8 @@ std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
 
 // Where an offset lies as seen along a heading: "ahead", "right 35 deg", or coarsely "right".
 std::string relativeDirectionWords(Vec3 offset, double heading, bool coarse);
-std::string bearingDistanceText(Vec3 offset, double heading,
-                                bool coarse);  // the distance, then the direction
+// The distance, then the direction.
+std::string bearingDistanceText(Vec3 offset, double heading, bool coarse);
 
 std::string turnText(double angle);  // "straight in", "12 deg left"
 std::string sizeText(int a, int b);  // "1920 x 1080"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "diagnostics/guard/resource_guard.h"
 #include "render/display_modes.h"
 
 namespace {

@@ -22,13 +22,7 @@ GpuOptions gpuOptions(const Renderer& renderer) {
     options.window = renderer.window ? renderer.window->nativeHandle() : nullptr;
     options.validate = renderer.hidden;
     options.cachePath = "pipelines.cache";
-    for (const int slot : {Slot::leafMap, Slot::garden, Slot::waveSlopes}) {
-        options.slotKinds[slot] = TextureKind::Array;
-    }
-    for (const int slot : {Slot::vapour, Slot::houseLamp}) options.slotKinds[slot] = TextureKind::Volume;
-    for (const int slot : {Slot::shadowMap, Slot::terrainDepth, Slot::previousDepth}) {
-        options.slotKinds[slot] = TextureKind::Depth;
-    }
+    options.slotKinds = slotKinds();
     return options;
 }
 

@@ -1,5 +1,4 @@
 // Display presets: how large the scene is drawn and shown, and the pictures that this takes.
-#include <cmath>
 #include <ostream>
 #include <stdexcept>
 

@@ -1,6 +1,6 @@
 #include "render/display_modes.h"
 
-#include <algorithm>
+#include <iterator>
 
 namespace {
 

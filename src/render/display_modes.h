@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "diagnostics/guard/resource_guard.h"
+struct ResourceGuard;  // diagnostics/guard/
 
 // ---- Display keys: Balanced, High 1080p, QHD and Native
 

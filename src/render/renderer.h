@@ -102,6 +102,9 @@ void buildWorldMaps(Renderer& renderer);           // called by it, as are the n
 void loadFirmamentMesh(Renderer& renderer);
 void startTileWorkers(Renderer& renderer);
 
+// The middle of the land that the shadow maps of the home valley cover.
+inline constexpr Vec3 HomeValleyCentre{512, 862, -768};
+
 // Each frame, in this order
 void waitForFrameLatency(Renderer& renderer);
 bool shadowRegionChanged(const Renderer& renderer, Vec3 eye);

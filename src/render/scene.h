@@ -38,6 +38,15 @@ enum {
 };
 }
 
+constexpr std::array<TextureKind, TextureSlots> slotKinds() {
+    std::array<TextureKind, TextureSlots> kinds{};
+    for (const int slot : {Slot::leafMap, Slot::garden, Slot::waveSlopes}) kinds[slot] = TextureKind::Array;
+    for (const int slot : {Slot::vapour, Slot::houseLamp}) kinds[slot] = TextureKind::Volume;
+    for (const int slot : {Slot::shadowMap, Slot::terrainDepth, Slot::previousDepth})
+        kinds[slot] = TextureKind::Depth;
+    return kinds;
+}
+
 // What the land, the air and the leaves are painted from; one texture a slot.
 struct FieldTextures {
     GpuTexture field, vapour, joints, conditions, riverChart, leafMap, garden, waveSlopes, houseLamp,

@@ -1,6 +1,5 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
 #include "render/renderer.h"
-#include "render/scene.h"
 #include "render/study_checks.h"
 
 void loadFirmamentMesh(Renderer&) {}

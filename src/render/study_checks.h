@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "camera/view_pose.h"
-#include "render/renderer.h"
+struct CameraPose;  // camera/view_pose.h
+struct Renderer;
 
 // Call it after the scene was rendered, while the depth picture still holds the frame.
 void checkStudyCoverage(Renderer& renderer, const std::string& study, const CameraPose& pose);

@@ -2,7 +2,6 @@
 // sides.
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <ostream>
 
 #include "foundation/run_log.h"

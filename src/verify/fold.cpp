@@ -17,6 +17,7 @@
 namespace {
 
 constexpr const RockForm& Form = FoldForm;
+constexpr int Cells = (Form.rows - 1) * (Form.columns - 1);  // of two triangles and three edges each
 
 void verifyRunoff(VerifyContext& context, const RunoffBudget& runoff) {
     runLog() << "fold drainage projected_area_m2=" << runoff.precipitation_m2
@@ -163,7 +164,6 @@ void verifyClimbUnderJaw(VerifyContext& context, const FoldBody& fold, Vec3 jaw)
     const RockColumn column = queryRockColumn(fold, jaw);
     const double floor = rockColumnFloor(column), ceiling = column.ceilingAbove;
     JourneyState journey;
-    initJourneyState(journey);
     resetJourneyAtStart(journey);
     journey.playerPos = journey.shipPos = {jaw.x, (ceiling + jaw.y) / 2, jaw.z};
     journey.aboard = true;
@@ -205,7 +205,7 @@ void verifyClimbUnderJaw(VerifyContext& context, const FoldBody& fold, Vec3 jaw)
 void verifyFoldDrainage(VerifyContext& context) {
     const FoldBody& fold = getFold();
     verifyRunoff(context, fold.runoff);
-    runLog() << "Fold vertices=" << fold.vertices.size() << " triangles=" << 368640
+    runLog() << "Fold vertices=" << fold.vertices.size() << " triangles=" << 2 * Cells
              << " acceleration_bytes=" << 4 * (fold.cellStarts.size() + fold.triangleIds.size()) << std::endl;
 
     verifyFoldTiles(context, fold);
@@ -214,7 +214,7 @@ void verifyFoldDrainage(VerifyContext& context) {
     const ColumnScan columns = scanColumns(fold);
     reportCheck(context, columnsHaveOddCrossings(fold), "shared edges and re-entrant column parity");
     const double steepest = std::acos(std::clamp(surface.sharpestCosine, -1.0, 1.0)) * 180 / Pi;
-    runLog() << "fold tested segments=" << 552960 << " penetrations=" << surface.penetrations
+    runLog() << "fold tested segments=" << 3 * Cells << " penetrations=" << surface.penetrations
              << " steep turns=" << surface.steepTurns << " max dihedral deg=" << steepest << std::endl;
     reportCheck(context, surface.penetrations == 0, "no intersecting folded edges");
     reportCheck(context, surface.steepTurns == 0 && surface.largestArea <= 96,

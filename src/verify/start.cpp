@@ -1,5 +1,4 @@
 // The chosen start and its rivals.
-#include <algorithm>
 #include <ostream>
 
 #include "foundation/run_log.h"

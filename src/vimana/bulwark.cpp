@@ -1,5 +1,4 @@
 // The low wall around the main deck, its handrail and its painted panels.
-#include <cmath>
 
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"

@@ -1,5 +1,4 @@
 // Chest, cabinet and stools of the cabin, and what stands on them.
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"

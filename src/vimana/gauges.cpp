@@ -1,6 +1,7 @@
 #include "vimana/gauges.h"
 
 #include <string>
+#include <string_view>
 
 #include "foundation/maths.h"
 #include "vimana/parts.h"

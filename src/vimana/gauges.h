@@ -1,8 +1,6 @@
 // The instruments of the helm share one plane, which leans back towards whoever sits there.
 #pragma once
 
-#include <string_view>
-
 #include "foundation/mesh.h"
 
 namespace hall {

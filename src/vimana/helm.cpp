@@ -1,5 +1,4 @@
 // The helm at the bow: its dais, the seat, two control stands and the dial.
-#include <cmath>
 
 #include "foundation/maths.h"
 #include "vimana/gauges.h"

@@ -1,7 +1,6 @@
 // What dresses the hull from outside below the deck: landing skids and painted ribbons.
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"

@@ -1,6 +1,5 @@
 // The stair that every flight of the hall shares, and the one from the hold to the main deck.
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/maths.h"
 #include "vimana/hall_builders.h"

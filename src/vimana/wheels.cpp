@@ -1,7 +1,6 @@
 // The three ornamental wheels, and the fans of curved blades beside the stern one.
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "foundation/maths.h"
 #include "vimana/hall_builders.h"

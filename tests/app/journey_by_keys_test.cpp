@@ -1,7 +1,6 @@
 // The whole way from the keys to the world: aboard, up the river, down beside the falls, ashore and back.
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <cmath>
 
 #include "app/control_input.h"

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "camera/clearance.h"
-#include "world/places/colliders.h"
 #include "world/terrain/surface.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "../support/png_file.h"
+#include "diagnostics/guard/resource_guard.h"
 
 namespace fs = std::filesystem;
 

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "foundation/curve.h"
 #include "foundation/maths.h"
 #include "foundation/mesh.h"

@@ -5,7 +5,6 @@
 #include "diagnostics/guard/resource_guard.h"
 #include "platform/system.h"
 #include "render/renderer.h"
-#include "world/weather/sky_light.h"
 
 static void RecordFrame(benchmark::State& state) {
     ResourceGuard guard;

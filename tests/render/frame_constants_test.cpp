@@ -77,10 +77,10 @@ TEST_F(FrameConstantsTest, NearShadowsGrowSharperAtTheMoorings) {
         at(eye);
         EXPECT_NEAR(view.lightWidth, width, 1e-9);
     }
-    atmosphereOff = true;
+    studyLightKind = 1;  // bare form
     at(cases[1].eye);
     EXPECT_EQ(view.lightWidth, 132);
-    atmosphereOff = false;
+    studyLightKind = 0;
 }
 
 TEST_F(FrameConstantsTest, TheSeamFillsTheScreenOnlyWhenItReachesBehindTheEye) {

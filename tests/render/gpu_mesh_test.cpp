@@ -1,8 +1,6 @@
 // Meshes on their way to the graphics card, on a device without a window.
 #include <gtest/gtest.h>
 
-#include <vector>
-
 #include "diagnostics/guard/resource_guard.h"
 #include "render/renderer.h"
 #include "render/scene.h"

@@ -8,16 +8,6 @@
 
 namespace {
 
-GpuOptions slots() {
-    GpuOptions options;
-    for (const int slot : {Slot::leafMap, Slot::garden, Slot::waveSlopes})
-        options.slotKinds[slot] = TextureKind::Array;
-    for (const int slot : {Slot::vapour, Slot::houseLamp}) options.slotKinds[slot] = TextureKind::Volume;
-    for (const int slot : {Slot::shadowMap, Slot::terrainDepth, Slot::previousDepth})
-        options.slotKinds[slot] = TextureKind::Depth;
-    return options;
-}
-
 std::uint64_t memoryInUse() {
     ProcessFigures figures;
     EXPECT_TRUE(readProcessFigures(figures));
@@ -49,7 +39,7 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
         {"composeExact", &P::screen, &P::composeExact},
         {"highView", &P::screen, &P::highView},
     };
-    Gpu gpu{slots()};
+    Gpu gpu{{.slotKinds = slotKinds()}};
     ASSERT_EQ(gpu.open(0), 0);
     Programs programs;
     loadPrograms(gpu, programs);

@@ -4,7 +4,6 @@
 
 #include "foundation/noise.h"
 #include "world/places/colliders.h"
-#include "world/places/rain_house.h"
 #include "world/places/walkable.h"
 
 namespace {

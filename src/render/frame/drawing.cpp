@@ -1,6 +1,5 @@
 #include "render/frame/drawing.h"
 
-#include <bit>
 #include <cmath>
 
 #include "camera/study.h"
@@ -16,7 +15,7 @@ constexpr std::uint32_t SquareIndices = 216;  // of one 256 m square of a block
 // Two draws beyond the water, or one when there is none.
 void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
     const std::uint32_t end = mesh.indexCount - mesh.leaves;
-    if (atmosphereOff) {
+    if (atmosphereOff()) {
         gpu.drawIndexed(0, mesh.ground);
     } else if (mesh.water == 0 && mesh.blended == 0) {
         gpu.drawIndexed(0, end);

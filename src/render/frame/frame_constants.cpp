@@ -220,7 +220,7 @@ void Filler::nearShadow() {
 
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                         double lightTime, FrameConstants& frame, FrameView& view) {
-    view.atmosphere = !atmosphereOff;
+    view.atmosphere = !atmosphereOff();
     view.fullQuality = anyRendererVariantFlag(renderer);
     rebuildCellMask(renderer, pose.eye);
     Filler filler{renderer,

@@ -3,6 +3,7 @@
 #include <ostream>
 
 #include "foundation/run_log.h"
+#include "journey/hall_zones.h"
 #include "render/dynamic_meshes.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
@@ -45,7 +46,7 @@ void buildMoving(Frame& frame) {
 bool nearAnchorPosts(const Frame& frame) {
     const JourneyState& journey = frame.journey;
     const Vec3 eye = frame.view.eye;
-    return !journey.aboard && journey.place == 0 &&
+    return !journey.aboard && journey.place == WalkZone::outside &&
            (vectorLength(stageSpotA1 - eye) < 30 || vectorLength(StageAnchors[1] - eye) < 18);
 }
 
@@ -53,8 +54,8 @@ bool nearAnchorPosts(const Frame& frame) {
 bool hallComesFirst(const Frame& frame) {
     const JourneyState& journey = frame.journey;
     if (!frame.view.atmosphere) return false;
-    if (!journey.aboard && journey.place == 4) return true;
-    return (journey.aboard || journey.place != 0) && frame.view.heightAboveGround > 410;
+    if (!journey.aboard && journey.place == WalkZone::lowerRoom) return true;
+    return (journey.aboard || journey.place != WalkZone::outside) && frame.view.heightAboveGround > 410;
 }
 
 void logRaster(Frame& frame) {

@@ -1,5 +1,4 @@
 // One frame of the world, from the camera's pose to the finished picture.
-#include <algorithm>
 
 #include "camera/study.h"
 #include "diagnostics/reports.h"

@@ -22,14 +22,13 @@ constexpr double SameCentre = 0.05, SameLight = 1e-4;
 constexpr std::uint8_t NoTile = 6;
 
 // The home valley has a region of its own, and for the light of most of the day a map that stays.
-constexpr Vec3 HomeCentre{512, 862, -768};
 const Vec3 HomeLight = normalize3({-0.106, 0.652, 0.75});
 constexpr int HomePatch = 2;
 
 bool isHome(Vec3 eye) { return eye.x > -1670 && eye.x < 2690 && eye.z > -2551 && eye.z < 980; }
 
 Vec3 shadowRegion(Vec3 eye) {
-    if (isHome(eye)) return HomeCentre;
+    if (isHome(eye)) return HomeValleyCentre;
     return {std::round(eye.x / RegionPitch) * RegionPitch, 922,
             std::round(eye.z / RegionPitch) * RegionPitch};
 }
@@ -59,7 +58,7 @@ Vec3 shadowLight(const Renderer& renderer) {
 
 void startPatch(Renderer& renderer, Vec3 centre, Vec3 light) {
     TerrainShadows& shadows = renderer.scene->shadows;
-    const bool home = centre == HomeCentre && vectorLength(light - HomeLight) < SameLight;
+    const bool home = centre == HomeValleyCentre && vectorLength(light - HomeLight) < SameLight;
     shadows.rendering = home ? HomePatch : shadows.current == 0 ? 1 : 0;
     ShadowPatch& patch = shadows.patches[shadows.rendering];
     patch.valid = false;
@@ -164,7 +163,7 @@ void createTerrainShadowMaps(Renderer& renderer) {
 bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView) {
     TerrainShadows& shadows = renderer.scene->shadows;
     shadows.indicesThisStep = 0;
-    if (atmosphereOff) return true;
+    if (atmosphereOff()) return true;
     const Vec3 light = shadowLight(renderer), centre = shadowRegion(eye);
     if (shadows.rendering >= 0 &&
         vectorLength(shadows.patches[shadows.rendering].light - light) > SameLight) {
@@ -198,8 +197,8 @@ bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView) {
 
 bool shadowRegionChanged(const Renderer& renderer, Vec3 eye) {
     const TerrainShadows& shadows = renderer.scene->shadows;
-    if (atmosphereOff || !isHome(eye)) return false;
-    return !fits(shadows, shadows.current, HomeCentre, shadowLight(renderer));
+    if (atmosphereOff() || !isHome(eye)) return false;
+    return !fits(shadows, shadows.current, HomeValleyCentre, shadowLight(renderer));
 }
 
 void dropTerrainShadows(Renderer& renderer) {
@@ -212,7 +211,7 @@ void dropTerrainShadows(Renderer& renderer) {
 
 void rebuildCellMask(Renderer& renderer, Vec3 eye) {
     TerrainShadows& shadows = renderer.scene->shadows;
-    if (shadows.current < 0 || atmosphereOff) return;
+    if (shadows.current < 0 || atmosphereOff()) return;
     const StreamTables& stream = renderer.scene->stream;
     const int fading = shadows.fade > 0 ? shadows.previous : -1;
     const bool stale = shadows.rebuildDelta || shadows.deltaCurrent != shadows.current ||
