@@ -6,6 +6,7 @@
 
 #include "foundation/noise.h"
 #include "world/places/colliders.h"
+#include "world/terrain/surface.h"
 #include "world/terrain/surface_contact.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
@@ -45,6 +46,21 @@ void armHitsTrunk(double& clear, Vec3 from, Vec3 delta, const TrunkPiece& piece)
         window.leave = std::min(window.leave, (-b + root) / a);
     }
     if (clipSegmentToSlab(window, start.y, delta.y, 0, axis.y)) clear = window.enter;
+}
+
+// Falls hang in the air before their cliffs, where the arm meets neither rock nor ground.
+double armHitsWater(Vec3 from, Vec3 to) {
+    const auto isUnderWater = [&](double t) {
+        const Vec3 point = from + t * (to - from);
+        return point.y < waterSurfaceAt(point);
+    };
+    if (!isUnderWater(1) || isUnderWater(0)) return 1;
+    double clear = 0, wet = 1;
+    for (int i = 0; i < 12; ++i) {
+        const double middle = (clear + wet) / 2;
+        (isUnderWater(middle) ? wet : clear) = middle;
+    }
+    return clear;
 }
 
 }  // namespace
@@ -164,7 +180,7 @@ double probeCameraArm(Vec3 from, Vec3 to, bool nearGround) {
     RockContact contact = queryRockContacts(probe);
     if (nearGround) surfaceTrianglesHitBox(probe.sweepMin, probe.sweepMax, {&probe, 1}, contact);
 
-    double clear = cameraClearance(from, to);
+    double clear = std::min(cameraClearance(from, to), armHitsWater(from, to));
     if (contact.time <= 1) clear = std::min(clear, contact.time);
     if (clear == 1) return 1;
     return std::max(clear - distance / std::max(distance, vectorLength(to - from)), 0.0);

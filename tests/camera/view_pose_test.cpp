@@ -59,6 +59,24 @@ TEST(ViewPose, TheChaseCameraStaysAboveTheGroundAndSeesTheHall) {
             }
 }
 
+// A hall that turns its back to a waterfall is seen from this side of the water.
+TEST(ViewPose, TheChaseCameraStaysInFrontOfFalls) {
+    struct Case {
+        const char* name;
+        Vec3 hall;
+        double heading;
+    };
+    for (const Case& c :
+         {Case{"the river's", {1135, 440, -1296}, 1.57}, {"the fall stream's", {-3384, 580, -440}, 3.14}}) {
+        JourneyState journey = hovering(0);
+        journey.shipPos = journey.playerPos = c.hall;
+        journey.heading = journey.yaw = c.heading;
+        const Vec3 eye = computeViewPose(journey).eye;
+        EXPECT_GT(eye.y, waterSurfaceAt(eye)) << c.name;
+        EXPECT_GT(vectorLength(eye - c.hall), 10) << c.name;
+    }
+}
+
 // Over the shoulder, the camera never enters the hall's walls.
 TEST(ViewPose, ShoulderViewNearTheHall) {
     JourneyState journey;

@@ -1,5 +1,8 @@
 #include "world/terrain/surface.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "world/places/footing.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
@@ -78,12 +81,14 @@ double walkableHeightAt(Vec3 point) {
     return footingHeightAt(point, groundHeightAt(point));
 }
 
-double topSurfaceHeightAt(Vec3 point) {
-    double height = walkableHeightAt(point), level = 0;
+double waterSurfaceAt(Vec3 point) {
+    double height = -std::numeric_limits<double>::infinity(), level = 0;
     if (WorldSeed == DefaultSeed &&
         (channelBandWaterLevel(point, level) || fallStreamWaterLevel(point, level)))
-        height = std::max(height, level);
+        height = level;
     if (tarnWaterLevel(point, level)) height = std::max(height, level);
     if (riverWaterLevel(point, level)) height = std::max(height, level);
     return height;
 }
+
+double topSurfaceHeightAt(Vec3 point) { return std::max(walkableHeightAt(point), waterSurfaceAt(point)); }

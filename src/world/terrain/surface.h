@@ -9,6 +9,7 @@
 double groundHeightAt(Vec3 point);      // the drawn ground
 double walkableHeightAt(Vec3 point);    // ... or the floor, stair or rock a walker stands on
 double topSurfaceHeightAt(Vec3 point);  // ... or the water, whichever is higher
+double waterSurfaceAt(Vec3 point);      // the water alone, -infinity where there is none
 
 // Rectangles in which a rock form replaces the ground; their edges are outside.
 bool insideFoldFootprint(Vec3 point);
