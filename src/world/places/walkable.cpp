@@ -51,9 +51,10 @@ bool clearOfSiteBuildings(Vec3 point) {
 
 }  // namespace
 
-bool isWalkable(Vec3 point) {
-    return headClearance(point) && clearOfVesselsAndStages(point) && clearOfGreatTreeTrunks(point) &&
-           clearOfWindStepsTrees(point) && clearOfLodge(point) && clearOfSiteBuildings(point);
+bool isWalkable(Vec3 point, bool skipHead) {
+    return (skipHead || headClearance(point)) && clearOfVesselsAndStages(point) &&
+           clearOfGreatTreeTrunks(point) && clearOfWindStepsTrees(point) && clearOfLodge(point) &&
+           clearOfSiteBuildings(point);
 }
 
 bool headClearance(Vec3 point) {

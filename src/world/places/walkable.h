@@ -4,7 +4,8 @@
 #include "foundation/vector.h"
 
 // Free of trunks, walls and furniture, with room for body and head. Water and slopes are asked elsewhere.
-bool isWalkable(Vec3 point);
+// Saves of old versions may place the head among roots: they skip it.
+bool isWalkable(Vec3 point, bool skipHead = false);
 
 // Its parts that a walker may have to be told about.
 bool headClearance(Vec3 point);
