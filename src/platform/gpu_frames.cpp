@@ -98,6 +98,18 @@ VkExtent2D Gpu::Inside::windowSize() const {
     return {static_cast<std::uint32_t>(width), static_cast<std::uint32_t>(height)};
 }
 
+static VkSurfaceFormatKHR plainFormat(VkPhysicalDevice card, VkSurfaceKHR surface) {
+    std::uint32_t count = 0;
+    vkGetPhysicalDeviceSurfaceFormatsKHR(card, surface, &count, nullptr);
+    std::vector<VkSurfaceFormatKHR> formats(count);
+    vkGetPhysicalDeviceSurfaceFormatsKHR(card, surface, &count, formats.data());
+    const auto plain = std::find_if(formats.begin(), formats.end(), [](const VkSurfaceFormatKHR& format) {
+        return format.format == VK_FORMAT_B8G8R8A8_UNORM || format.format == VK_FORMAT_R8G8B8A8_UNORM;
+    });
+    if (plain == formats.end()) throw std::runtime_error("Display queue unavailable.");
+    return *plain;
+}
+
 // Leaves the chain empty while the window has no size.
 void Gpu::Inside::createChain() {
     Presentation& shown = *window;
@@ -106,14 +118,7 @@ void Gpu::Inside::createChain() {
     shown.madeFor = windowSize();
     const bool followsPicture = limits.currentExtent.width == ~0u;
     const VkExtent2D size = followsPicture ? shown.madeFor : limits.currentExtent;
-    std::uint32_t count = 0;
-    vkGetPhysicalDeviceSurfaceFormatsKHR(devices[chosen], shown.surface, &count, nullptr);
-    std::vector<VkSurfaceFormatKHR> formats(count);
-    vkGetPhysicalDeviceSurfaceFormatsKHR(devices[chosen], shown.surface, &count, formats.data());
-    const auto plain = std::find_if(formats.begin(), formats.end(), [](const VkSurfaceFormatKHR& format) {
-        return format.format == VK_FORMAT_B8G8R8A8_UNORM || format.format == VK_FORMAT_R8G8B8A8_UNORM;
-    });
-    if (plain == formats.end()) throw std::runtime_error("Display queue unavailable.");
+    const VkSurfaceFormatKHR plain = plainFormat(devices[chosen], shown.surface);
 
     vkDeviceWaitIdle(device);
     const VkSwapchainKHR old = shown.chain;
@@ -123,8 +128,8 @@ void Gpu::Inside::createChain() {
         info.surface = shown.surface;
         info.minImageCount =
             std::min(limits.minImageCount + 1, limits.maxImageCount ? limits.maxImageCount : ~0u);
-        info.imageFormat = plain->format;
-        info.imageColorSpace = plain->colorSpace;
+        info.imageFormat = plain.format;
+        info.imageColorSpace = plain.colorSpace;
         info.imageExtent = size;
         info.imageArrayLayers = 1;
         info.imageUsage = VK_IMAGE_USAGE_TRANSFER_DST_BIT;
@@ -141,6 +146,7 @@ void Gpu::Inside::createChain() {
     shown.size = size;
     shown.images.clear();
     if (shown.chain) {
+        std::uint32_t count = 0;
         vkGetSwapchainImagesKHR(device, shown.chain, &count, nullptr);
         shown.images.resize(count);
         vkGetSwapchainImagesKHR(device, shown.chain, &count, shown.images.data());

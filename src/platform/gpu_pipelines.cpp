@@ -30,6 +30,34 @@ PipelineKey keyOf(const PipelineRecipe& recipe) {
     return key;
 }
 
+// Programs that read meshes take MeshVertex records: position, normal, colour, material.
+VkPipelineVertexInputStateCreateInfo vertexInput(bool readsMesh) {
+    static constexpr VkVertexInputBindingDescription record{0, 32, VK_VERTEX_INPUT_RATE_VERTEX};
+    static constexpr VkVertexInputAttributeDescription fields[] = {{0, 0, VK_FORMAT_R32G32B32_SFLOAT, 0},
+                                                                   {1, 0, VK_FORMAT_R32G32B32_SFLOAT, 12},
+                                                                   {2, 0, VK_FORMAT_R32_UINT, 24},
+                                                                   {3, 0, VK_FORMAT_R32_SFLOAT, 28}};
+    VkPipelineVertexInputStateCreateInfo input{VK_STRUCTURE_TYPE_PIPELINE_VERTEX_INPUT_STATE_CREATE_INFO};
+    if (!readsMesh) return input;
+    input.vertexBindingDescriptionCount = 1;
+    input.pVertexBindingDescriptions = &record;
+    input.vertexAttributeDescriptionCount = static_cast<std::uint32_t>(std::size(fields));
+    input.pVertexAttributeDescriptions = fields;
+    return input;
+}
+
+// The target's own alpha stays.
+VkPipelineColorBlendAttachmentState colourMix(bool blend, bool writes) {
+    VkPipelineColorBlendAttachmentState mix{};
+    mix.blendEnable = blend;
+    mix.srcColorBlendFactor = VK_BLEND_FACTOR_SRC_ALPHA;
+    mix.dstColorBlendFactor = VK_BLEND_FACTOR_ONE_MINUS_SRC_ALPHA;
+    mix.srcAlphaBlendFactor = VK_BLEND_FACTOR_ZERO;
+    mix.dstAlphaBlendFactor = VK_BLEND_FACTOR_ONE;
+    mix.colorWriteMask = writes ? 0xF : 0;
+    return mix;
+}
+
 }  // namespace
 
 GpuProgram Gpu::createProgram(ProgramStage stage, std::span<const std::uint8_t> code, const char* entry,
@@ -64,20 +92,7 @@ VkPipeline Gpu::Inside::compile(const PipelineKey& key, const GpuProgramBody& ve
                                 const GpuProgramBody* pixel) {
     std::array<VkPipelineShaderStageCreateInfo, 2> stages{stageInfo(vertex)};
     if (pixel) stages[1] = stageInfo(*pixel);
-
-    const VkVertexInputBindingDescription record{0, 32, VK_VERTEX_INPUT_RATE_VERTEX};
-    const std::array<VkVertexInputAttributeDescription, 4> fields{{{0, 0, VK_FORMAT_R32G32B32_SFLOAT, 0},
-                                                                   {1, 0, VK_FORMAT_R32G32B32_SFLOAT, 12},
-                                                                   {2, 0, VK_FORMAT_R32_UINT, 24},
-                                                                   {3, 0, VK_FORMAT_R32_SFLOAT, 28}}};
-    VkPipelineVertexInputStateCreateInfo input{VK_STRUCTURE_TYPE_PIPELINE_VERTEX_INPUT_STATE_CREATE_INFO};
-    if (vertex.readsMesh) {
-        input.vertexBindingDescriptionCount = 1;
-        input.pVertexBindingDescriptions = &record;
-        input.vertexAttributeDescriptionCount = static_cast<std::uint32_t>(fields.size());
-        input.pVertexAttributeDescriptions = fields.data();
-    }
-
+    const VkPipelineVertexInputStateCreateInfo input = vertexInput(vertex.readsMesh);
     VkPipelineInputAssemblyStateCreateInfo triangles{
         VK_STRUCTURE_TYPE_PIPELINE_INPUT_ASSEMBLY_STATE_CREATE_INFO};
     triangles.topology = VK_PRIMITIVE_TOPOLOGY_TRIANGLE_LIST;
@@ -91,14 +106,7 @@ VkPipeline Gpu::Inside::compile(const PipelineKey& key, const GpuProgramBody& ve
     VkPipelineDepthStencilStateCreateInfo depthState{
         VK_STRUCTURE_TYPE_PIPELINE_DEPTH_STENCIL_STATE_CREATE_INFO};
 
-    // The target's own alpha stays.
-    VkPipelineColorBlendAttachmentState mix{};
-    mix.blendEnable = key.blend == static_cast<std::uint8_t>(BlendMode::Alpha);
-    mix.srcColorBlendFactor = VK_BLEND_FACTOR_SRC_ALPHA;
-    mix.dstColorBlendFactor = VK_BLEND_FACTOR_ONE_MINUS_SRC_ALPHA;
-    mix.srcAlphaBlendFactor = VK_BLEND_FACTOR_ZERO;
-    mix.dstAlphaBlendFactor = VK_BLEND_FACTOR_ONE;
-    mix.colorWriteMask = pixel ? 0xF : 0;
+    const auto mix = colourMix(key.blend == static_cast<std::uint8_t>(BlendMode::Alpha), pixel != nullptr);
     const std::array<VkPipelineColorBlendAttachmentState, MaxColourTargets> mixes{mix, mix};
     VkPipelineColorBlendStateCreateInfo blending{VK_STRUCTURE_TYPE_PIPELINE_COLOR_BLEND_STATE_CREATE_INFO};
     blending.attachmentCount = key.colourCount;

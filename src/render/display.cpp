@@ -56,10 +56,10 @@ void createSceneTargets(Renderer& renderer) {
     if (renderer.materialGridEnabled) {
         targets.sharedStone = full;
         if (!full) targets.ownStone = gpu.createTarget(scene.width, scene.height, GpuFormat::RGBA16Float);
-        const bool packed = gpu.supportsTarget(GpuFormat::RGBA16Signed);
-        targets.slopes = gpu.createTarget(scene.width, scene.height,
-                                          packed ? GpuFormat::RGBA16Signed : GpuFormat::RGBA16Float);
-        runLog() << "material_grid=" << scene << " slopes=" << scene << " snorm=" << packed
+        const GpuFormat slopes = slopeFormat(gpu);
+        targets.slopes = gpu.createTarget(scene.width, scene.height, slopes);
+        runLog() << "material_grid=" << scene << " slopes=" << scene
+                 << " snorm=" << (slopes == GpuFormat::RGBA16Signed)
                  << " auxiliary_bytes=" << scene.width * scene.height * (full ? 8 : 16) << std::endl;
     }
     targets.depth = gpu.createTarget(scene.width, scene.height, GpuFormat::Depth32);
@@ -81,6 +81,17 @@ void resizeReadout(Renderer& renderer) {
         renderer.gpu->createTexture({scene.readout.width, scene.readout.height, GpuFormat::BGRA8});
     runLog() << "hud native=" << Size{scene.readout.width, scene.readout.height}
              << " glyph_scale=" << renderer.width / 1920.0 << std::endl;
+}
+
+// Where a processor draws a window.
+bool isEnlarged(const Renderer& renderer) { return renderer.softwareAdapter && !renderer.hidden; }
+
+void chooseSceneSize(Renderer& renderer) {
+    const bool enlarged = isEnlarged(renderer), full = anyRendererVariantFlag(renderer);
+    renderer.sceneWidth = enlarged ? SoftwareWidth : renderer.width;
+    renderer.sceneHeight = enlarged ? SoftwareHeight : renderer.height;
+    renderer.mistWidth = full ? renderer.sceneWidth : renderer.sceneWidth / 2;
+    renderer.mistHeight = full ? renderer.sceneHeight : renderer.sceneHeight / 2;
 }
 
 }  // namespace
@@ -110,14 +121,8 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
         window = {renderer.window->width(), renderer.window->height()};
     }
 
-    const bool enlarged = renderer.softwareAdapter && !renderer.hidden;
-    const Size scene = enlarged ? Size{SoftwareWidth, SoftwareHeight} : size;
-    const bool full = anyRendererVariantFlag(renderer);
-    renderer.sceneWidth = scene.width;
-    renderer.sceneHeight = scene.height;
-    renderer.mistWidth = full ? scene.width : scene.width / 2;
-    renderer.mistHeight = full ? scene.height : scene.height / 2;
-
+    chooseSceneSize(renderer);
+    const Size scene{renderer.sceneWidth, renderer.sceneHeight};
     const int count = renderer.window && width == 1920 ? 3 : 2;
     createBackBuffers(renderer, count);
     const Size drawn = sizeOf(backBuffer(renderer));
@@ -133,7 +138,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     resizeReadout(renderer);
     const SceneTargets& targets = renderer.scene->targets;
     const bool identity = drawn == window && sizeOf(targets.shading) == window;
-    demand(!native || identity || enlarged, "Native scene and presentation differ.");
+    demand(!native || identity || isEnlarged(renderer), "Native scene and presentation differ.");
     runLog() << "output source=" << drawn << " scene=" << scene << " client=" << window
              << " identity=" << identity
              << " render_scale=" << static_cast<double>(scene.width) / window.width

@@ -67,6 +67,11 @@ struct SceneTargets {
     const GpuTexture& stone() const { return sharedStone ? mist : ownStone; }
 };
 
+// Of the slopes, which have signs.
+inline GpuFormat slopeFormat(const Gpu& gpu) {
+    return gpu.supportsTarget(GpuFormat::RGBA16Signed) ? GpuFormat::RGBA16Signed : GpuFormat::RGBA16Float;
+}
+
 struct StaticMeshes {
     GpuMesh firmament, hull, access;
     std::array<GpuMesh, 2> reedBend;  // far, near

@@ -62,54 +62,50 @@ constexpr Row PipelineTable[] = {
 };
 // clang-format on
 
+void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
+    const auto colour = [&](GpuFormat format) { recipe.colours[recipe.colourCount++] = format; };
+    const auto depth = [&](GpuFormat format = GpuFormat::Depth32) {
+        recipe.depth = true;
+        recipe.depthFormat = format;
+    };
+    switch (onto) {
+        case Onto::TerrainShadow:
+            return depth(GpuFormat::Depth16);
+        case Onto::NearShadow:
+        case Onto::SceneDepth:
+            return depth();
+        case Onto::Scene:
+            depth();
+            [[fallthrough]];
+        case Onto::SceneAlone:
+            return colour(GpuFormat::R11G11B10Float);
+        case Onto::Stone:
+            depth();
+            colour(GpuFormat::RGBA16Float);
+            return colour(slopes);
+        case Onto::HighSky:
+            depth();
+            [[fallthrough]];
+        case Onto::Mist:
+            return colour(GpuFormat::RGBA16Float);
+        case Onto::ScreenDepth:
+            depth();
+            [[fallthrough]];
+        case Onto::Screen:
+            return colour(GpuFormat::BGRA8);
+    }
+}
+
 }  // namespace
 
 void prepareScenePipelines(Renderer& renderer) {
     Gpu& gpu = *renderer.gpu;
     const Programs& programs = renderer.scene->programs;
-    const GpuFormat slopes =
-        gpu.supportsTarget(GpuFormat::RGBA16Signed) ? GpuFormat::RGBA16Signed : GpuFormat::RGBA16Float;
     std::vector<PipelineRecipe> recipes;
     for (const Row& row : PipelineTable) {
         PipelineRecipe recipe{&(programs.*row.vertex), row.pixel ? &(programs.*row.pixel) : nullptr};
         recipe.blend = row.blend;
-        const auto colour = [&](GpuFormat format) { recipe.colours[recipe.colourCount++] = format; };
-        const auto depth = [&](GpuFormat format = GpuFormat::Depth32) {
-            recipe.depth = true;
-            recipe.depthFormat = format;
-        };
-        switch (row.onto) {
-            case Onto::TerrainShadow:
-                depth(GpuFormat::Depth16);
-                break;
-            case Onto::NearShadow:
-            case Onto::SceneDepth:
-                depth();
-                break;
-            case Onto::Scene:
-                depth();
-                [[fallthrough]];
-            case Onto::SceneAlone:
-                colour(GpuFormat::R11G11B10Float);
-                break;
-            case Onto::Stone:
-                depth();
-                colour(GpuFormat::RGBA16Float);
-                colour(slopes);
-                break;
-            case Onto::HighSky:
-                depth();
-                [[fallthrough]];
-            case Onto::Mist:
-                colour(GpuFormat::RGBA16Float);
-                break;
-            case Onto::ScreenDepth:
-                depth();
-                [[fallthrough]];
-            case Onto::Screen:
-                colour(GpuFormat::BGRA8);
-                break;
-        }
+        addTargets(recipe, row.onto, slopeFormat(gpu));
         recipes.push_back(recipe);
     }
     gpu.preparePipelines(recipes);
