@@ -80,8 +80,7 @@ void Gpu::Inside::useTexture(GpuTextureBody& texture, Use use, bool keepContent)
 // State
 
 void Gpu::setTargets(std::initializer_list<const GpuTexture*> colours, const GpuTexture* depth) {
-    if (in->clears) in->openPass();  // nothing was drawn, but the clearing still counts
-    in->closePass();
+    in->finishPass();
     in->colourCount = 0;
     for (const GpuTexture* colour : colours) in->colours[in->colourCount++] = colour->get();
     in->depth = depth ? depth->get() : nullptr;
@@ -236,6 +235,12 @@ void Gpu::Inside::closePass() {
     passOpen = false;
 }
 
+// Clearing counts even if nothing was drawn after it.
+void Gpu::Inside::finishPass() {
+    if (clears) openPass();
+    closePass();
+}
+
 // Draws
 
 void Gpu::Inside::bindSlots(VkPipelineBindPoint point, const GpuTextureBody* written,
@@ -342,8 +347,7 @@ void Gpu::drawIndirect(const GpuBuffer& arguments, std::size_t offset) {
 
 void Gpu::dispatch(const GpuProgram& program, const GpuTexture* writtenTexture,
                    const GpuBuffer* writtenBuffer, std::uint32_t x, std::uint32_t y, std::uint32_t z) {
-    if (in->clears) in->openPass();
-    in->closePass();
+    in->finishPass();
     if (writtenTexture) {
         in->forget(writtenTexture->get());
         in->useTexture(**writtenTexture, Use::Written, false);
@@ -370,7 +374,7 @@ void Gpu::dispatch(const GpuProgram& program, const GpuTexture* writtenTexture,
 }
 
 void Gpu::copyScaled(const GpuTexture& from, const GpuTexture& to) {
-    if (in->clears) in->openPass();
+    in->finishPass();
     in->useTexture(*from, Use::CopyFrom);
     in->useTexture(*to, Use::CopyTo, false);
     const auto corner = [](const TextureShape& shape) { return VkOffset3D{shape.width, shape.height, 1}; };

@@ -30,8 +30,7 @@ std::uint64_t Gpu::Inside::finishedWork() {
 }
 
 std::uint64_t Gpu::Inside::submit(VkSemaphore free, VkSemaphore drawn) {
-    if (clears) openPass();
-    closePass();
+    finishPass();
     checkVulkan(vkEndCommandBuffer(record()));
 
     VkCommandBufferSubmitInfo buffer{VK_STRUCTURE_TYPE_COMMAND_BUFFER_SUBMIT_INFO};
@@ -168,8 +167,8 @@ void Gpu::Inside::closeWindow() {
 
 // Scaled to the window, whatever size that has.
 void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
+    finishPass();
     useTexture(picture, Use::CopyFrom);
-    closePass();
     const VkCommandBuffer commands = record();
     VkImageMemoryBarrier2 barrier{VK_STRUCTURE_TYPE_IMAGE_MEMORY_BARRIER_2};
     barrier.srcStageMask = barrier.dstStageMask = VK_PIPELINE_STAGE_2_ALL_TRANSFER_BIT;

@@ -255,6 +255,7 @@ struct Gpu::Inside {
     void useTexture(GpuTextureBody& texture, Use use, bool keepContent = true);
     void openPass();
     void closePass();
+    void finishPass();
     void bindSlots(VkPipelineBindPoint point, const GpuTextureBody* written, const GpuBufferBody* buffer);
     void prepareDraw();
     void forget(const GpuTextureBody* texture);

@@ -283,6 +283,7 @@ GpuCopy Gpu::startCopy(const GpuTexture& texture) {
     copy->size = size;
     copy->buffer = makeBuffer(*in, size, VK_BUFFER_USAGE_TRANSFER_DST_BIT,
                               HostMemory | VK_MEMORY_PROPERTY_HOST_CACHED_BIT, copy->memory);
+    in->finishPass();
     in->useTexture(*texture, Use::CopyFrom);
     VkBufferImageCopy region{};
     region.imageSubresource = {

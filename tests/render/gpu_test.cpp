@@ -44,8 +44,8 @@ TEST_F(GpuTest, ClearsCountWithoutADraw) {
     gpu.clearColour(1, 0, 0, 1);
     gpu.setTargets({&b});
     gpu.clearColour(0, 1, 0, 1);
-    EXPECT_EQ(read(a)[2], 255);
     EXPECT_EQ(read(b)[1], 255);
+    EXPECT_EQ(read(a)[2], 255);
 }
 
 TEST_F(GpuTest, MeshesStandUprightAndHideWhatLiesBehind) {
