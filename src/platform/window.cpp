@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <csignal>
 #include <stdexcept>
 
 namespace {
@@ -20,6 +21,16 @@ bool startVideo() {
         return true;
     }();
     return started;
+}
+
+volatile std::sig_atomic_t endAsked = 0;
+
+// Ctrl-C and the end of the session close the window as a click does. Asked twice, the process ends at once.
+void closeOnSignals() {
+    struct sigaction action = {};
+    action.sa_handler = [](int) { endAsked = 1; };
+    action.sa_flags = static_cast<int>(SA_RESETHAND | SA_RESTART);
+    for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
 }
 
 struct NamedKey {
@@ -146,6 +157,7 @@ Window::Window(const char* title, int width, int height) {
     constexpr Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_VULKAN;
     if (startVideo()) handle_ = SDL_CreateWindow(title, 0, 0, width, height, flags);
     if (!handle_) throw std::runtime_error(std::string("Cannot open a window: ") + SDL_GetError() + ".");
+    closeOnSignals();
 }
 
 Window::~Window() { SDL_DestroyWindow(sdl(handle_)); }
@@ -160,6 +172,11 @@ bool Window::fillScreen() {
 }
 
 bool Window::nextEvent(WindowEvent& event) {
+    if (endAsked) {
+        endAsked = 0;
+        event = {.kind = WindowEventKind::CloseRequested};
+        return true;
+    }
     SDL_Event next;
     while (SDL_PollEvent(&next)) {
         if (translate(next, event)) return true;

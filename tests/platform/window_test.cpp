@@ -105,4 +105,10 @@ TEST_F(WindowTest, ACapturedMouseHasNoEdge) {
     window->captureMouse(false);
 }
 
+TEST_F(WindowTest, ASignalClosesTheWindow) {
+    raise(SIGTERM);
+    EXPECT_TRUE(
+        waitFor([](const WindowEvent& event) { return event.kind == WindowEventKind::CloseRequested; }));
+}
+
 }  // namespace
