@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "app/advice.h"
 #include "app/run.h"
 #include "foundation/run_log.h"
 #include "platform/system.h"
@@ -12,8 +13,9 @@ namespace {
 
 void processEntryCatch(const std::exception& error, bool startedByPlayer) {
     runLog() << error.what() << std::endl;
-    std::cerr << error.what() << std::endl;
-    if (startedByPlayer) showErrorBox("Kelva", error.what());
+    const std::string text = withAdvice(error.what());
+    std::cerr << text << std::endl;
+    if (startedByPlayer) showErrorBox("Kelva", text.c_str());
 }
 
 void copyRunLogIntoTake(const ClipReceipt& receipt) {

@@ -84,11 +84,13 @@ class Program : public testing::Test {
 
 TEST_F(Program, RefusesWithASentence) {
     EXPECT_EQ(run({"sing"}), 1);
-    EXPECT_EQ(errors(), "Unknown mode.\n");
+    EXPECT_EQ(errors(),
+              "Unknown mode.\n"
+              "The first word is one of play, preview, views, blind, verify, bench, profile and live.\n");
 
     fs::create_directories(folder / "evidence-dq/preview-740831.log");  // a log that cannot be written
     EXPECT_EQ(run({"preview"}), 1);
-    EXPECT_EQ(errors(), "Cannot write the run log evidence-dq/preview-740831.log.\n");
+    EXPECT_TRUE(errors().starts_with("Cannot write the run log evidence-dq/preview-740831.log.\n"));
 }
 
 TEST_F(Program, PhotographsWithoutAScreen) {

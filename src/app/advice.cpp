@@ -1,0 +1,40 @@
+#include "app/advice.h"
+
+namespace {
+
+struct Advice {
+    const char *failure, *text;  // how the failure's sentence begins
+};
+
+constexpr const char *Seed = "The second word is the seed, a whole number such as 740831.",
+                     *Views = "The fourth word names views, for example look-1,look-2, up to look-8.",
+                     *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
+
+constexpr Advice Advices[] = {
+    {"Unknown mode.",
+     "The first word is one of play, preview, views, blind, verify, bench, profile and live."},
+    {"invalid stoull", Seed},
+    {"stoull", Seed},
+    {"Invalid run ID", "The third word may have letters, digits, - and _."},
+    {"No matching study", Views},
+    {"Unknown study", Views},
+    {"Select 1-16", Views},
+    {"filesystem error", Place},
+    {"Cannot write", Place},
+    {"Cannot reserve a render slot.", "XDG_RUNTIME_DIR has to name a folder that you may write to."},
+    {"Cannot open a window", "Without a screen the mode preview photographs the world."},
+    {"A Vulkan 1.3 graphics device is required.",
+     "Install the driver of your graphics card; mesa-vulkan-drivers draws even without a card."},
+    {"Missing readout font.", "Install the fonts Open Sans and Noto Serif."},
+    {"Low disk space.", "Free some: 20 GiB of the disk have to stay free."},
+    {"Low system memory.", "Close other programs: 2 GiB of memory have to stay free."},
+};
+
+}  // namespace
+
+std::string withAdvice(const std::string& failure) {
+    for (const Advice& advice : Advices) {
+        if (failure.starts_with(advice.failure)) return failure + "\n" + advice.text;
+    }
+    return failure;
+}
