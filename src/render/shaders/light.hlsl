@@ -48,7 +48,7 @@ float3 sunColour() {
 // Light from the whole sky and the ground, on a surface that lies open.
 float3 ambientLight(float3 normal) {
     float3 up = 0.62 * (zenithColour() + horizonColour());
-    up = lerp(up, dot(up, float3(0.2126, 0.7152, 0.0722)), 0.25);
+    up = lerp(up, dot(up, float3(0.2126, 0.7152, 0.0722)), 0.25) * lerp(1, 1.3, watch.x);
     float3 down = (sunColour() * daylight.y * 0.17 + horizonColour() * 0.2) * float3(1, 0.88, 0.68);
     float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
     return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0);
@@ -112,12 +112,12 @@ float3 treeShade(float3 offset, float depth, float2 pixel) {
         float4 clip = mul(float4(way, 1), vp);
         int2 texel = int2(pictureAt(clip.xy / clip.w) * rasterInfo.xy);
         float behind = dot(way, viewDir.xyz) - viewDepth(frontZ.Load(int3(texel, 0)).r);
-        hidden = max(hidden, smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind));
+        hidden += 0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);
     float open = farShade(offset, float3(0, 1, 0)) * cloudShadow(offset);
-    return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * hidden * open);
+    return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * saturate(hidden) * open);
 }
 
 float sunlight(float3 offset, float3 normal, float2 pixel) {
@@ -157,7 +157,7 @@ float3 lampLight(float3 offset, float3 normal) {
     float3 fromGhat = place - GhatLamps[0];
     if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
         for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
-    return 1.6 * LampColour * lit * sum;
+    return 3 * LampColour * lit * sum;
 }
 
 // ---- Surfaces

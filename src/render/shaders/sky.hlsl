@@ -7,6 +7,8 @@
 #include "patterns.hlsl"
 #include "light.hlsl"
 #include "air.hlsl"
+#include "rock.hlsl"
+#include "cover.hlsl"
 #include "ground.hlsl"
 #include "materials.hlsl"
 #include "timber.hlsl"
