@@ -42,28 +42,31 @@ float3 throughAir(float3 light, float3 offset) {
 
 // ---- Clouds: one broken deck of cumulus
 
-static const float CloudBase = 1750, CloudHeight = 1000;  // m
+static const float CloudBase = 1750, CloudHeight = 1150;  // m
 
 // 0 clear to 1 closed; wide gaps and crowds wander over the land.
 float cloudCover(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
     float crowds =
         sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)) + sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37));
-    return lerp(0.46 + 0.08 * crowds + 0.06 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
+    return lerp(0.26 + 0.07 * crowds + 0.05 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
 }
 
-// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck.
+// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck. The map says where
+// they stand, and the strongest become towers.
 float cloudHeap(float3 at, float up) {
+    float stands = conditions.SampleLevel(repeatS, at.xz * (4 / WorldWrap), 0).r;
     float4 body = vapour.SampleLevel(repeatS, at * float3(1, 0.4, 1) * (64 / WorldWrap), 0);
-    return 0.7 * body.r + 0.3 * body.g - lerp(0.88, 0.20, cloudCover(at.xz)) - 0.34 * up * up;
+    return 0.38 * stands + 0.36 * body.r + 0.26 * body.g - lerp(0.92, 0.20, cloudCover(at.xz)) -
+           0.34 * up * up;
 }
 
-// Their billows; only close to the surface of a heap, where they decide.
-float cloudBillows(float3 at, float up, float small) {
-    float4 large = vapour.SampleLevel(repeatS, at * (220 / WorldWrap), 0);
-    float4 fine = vapour.SampleLevel(repeatS, at * (760 / WorldWrap), 0);
-    return 0.34 * (large.g - 0.5) * smoothstep(-0.05, 0.3, up) +
-           small * lerp(0.10 * (fine.a - 0.6), 0.13 * (fine.g - 0.55), smoothstep(0, 0.2, up));
+// Their billows; only close to the surface of a heap, where they decide. `relief`: how far they stand out.
+float cloudBillows(float3 at, float up, out float relief) {
+    relief = vapour.SampleLevel(repeatS, at * (220 / WorldWrap), 0).g;
+    float4 fine = vapour.SampleLevel(repeatS, at * (1000 / WorldWrap), 0);
+    return 0.28 * (relief - 0.5) * smoothstep(-0.15, 0.3, up) +
+           lerp(0.14 * (fine.a - 0.55), 0.16 * (fine.g - 0.55), smoothstep(0, 0.2, up));
 }
 
 float3 cloudPlace(float3 offset) {
@@ -108,17 +111,19 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
         float3 at = cloudPlace(direction * distance);
         float up = (at.y - CloudBase) / CloudHeight;
-        float shape = cloudHeap(at, up);
+        float shape = cloudHeap(at, up), relief = 0.5;
         fine = 16 + 0.004 * distance;
-        if (shape > -0.15) shape += cloudBillows(at, up, 1);
+        if (shape > -0.15) shape += cloudBillows(at, up, relief);
         if (shape <= 0) {
             distance += max(-500 * shape, fine);
             continue;
         }
         float density = saturate(9 * shape) * smoothstep(0, 0.05, up) * 0.03;
         float shade = cloudAbove(at) * 0.03;
-        float3 glow = sun * (ahead * exp(-shade) + around * exp(-0.25 * shade)) +
-                      lerp(ground, sky, 0.3 + 0.7 * up) * 0.55;
+        float3 glow =
+            sun * (ahead * exp(-shade) + around * (0.8 * exp(-0.25 * shade) + 0.2 * exp(-0.04 * shade))) +
+            lerp(ground, sky, 0.4 + 0.6 * up) * lerp(0.65, 1, relief) *
+                lerp(1.15, 0.6, saturate(1.6 * shape));
         float passed = exp(-density * fine);
         light += through * (1 - passed) * glow;
         depth += through * (1 - passed) * distance;
@@ -150,12 +155,18 @@ float meanFall(float h0, float h1) {
     return abs(rise) < 0.01 ? exp(-h0) : (exp(-h0) - exp(-h1)) / rise;
 }
 
-float spray(float3 at) {
-    float3 river = at - float3(1128, 372, -1366), stream = at - float3(-3381, 505, -410);
-    river.z = abs(river.z) - 70;
-    float foot = exp(-dot(river.xz, river.xz) / 2600 - max(river.y, 0) / 34);
-    float plume = exp(-dot(river.xz, river.xz) / 16000 - max(river.y, 0) / 70);
-    return foot + 0.3 * plume + exp(-dot(stream.xz, stream.xz) / 1500 - max(stream.y, 0) / 30);
+// Spray hangs around the feet of the falls. Along a ray: how far away each cloud is, and how dense.
+static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -1436),
+                                   float3(-3381, 505, -410)};
+
+float sprayAlong(float3 foot, float3 direction, float reach, float radius, float height, out float nearest) {
+    float3 way = foot - localEye.xyz;
+    float level = max(length(direction.xz), 0.2);
+    nearest = clamp(dot(way.xz, direction.xz) / (level * level), 0, reach);
+    float2 miss = way.xz - direction.xz * nearest;
+    float above = max(direction.y * nearest - way.y, 0);
+    float behind = saturate(0.5 + (reach - nearest) * level / (2 * radius));
+    return 1.8 * radius / level * behind * exp(-dot(miss, miss) / (radius * radius) - above / height);
 }
 
 float4 valleyMist(float3 direction, float reach, float jitter) {
@@ -165,7 +176,13 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
     float3 sun = sunColour() * (0.16 + 0.3 * near * near + 0.9 * pow(near, 12)),
            sky = ambientLight(float3(0, 1, 0)) * 0.75;
     float end = min(reach, 8000), from = 0, through = 1;
-    float3 light = 0;
+    float3 light = 0, sprayAt = 0, spray = 0;
+    if (isOn(localEye.w, direction)) {
+        for (int j = 0; j < 3; ++j) {
+            spray[j] = 0.009 * sprayAlong(FallFeet[j], direction, end, 45, 40, sprayAt[j]);
+            spray[j] += 0.003 * sprayAlong(FallFeet[j], direction, end, 120, 90, sprayAt[j]);
+        }
+    }
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);
         float3 offset = direction * lerp(from, to, jitter), at = offset + localEye.xyz;
@@ -175,10 +192,10 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float2 heights = (localEye.y + direction.y * float2(from, to) - floor) / 40;
         float3 drift = float3(at.x - 1.4 * eyeTime.w, at.y * 2.6, at.z - 0.6 * eyeTime.w);
         float banks = smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
-        float thick =
-            0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) + 0.016 * spray(at) * localEye.w;
-        if (thick > 1e-6) {
-            float passed = exp(-thick * (to - from));
+        float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from) +
+                      dot(spray, step(from, sprayAt) * (1 - step(to, sprayAt)));
+        if (thick > 1e-4) {
+            float passed = exp(-thick);
             light += through * (1 - passed) * (sun * sunReaches(offset) + sky);
             through *= passed;
         }
@@ -189,10 +206,37 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
 
 // ---- The sky behind everything
 
+// Thin ice clouds, far above the others, combed by the wind.
+float iceClouds(float3 direction) {
+    float rise = smoothstep(0.03, 0.25, direction.y) * smoothstep(7000, 5000, localEye.y);
+    if (rise <= 0) return 0;
+    float2 at = (localEye.xz + direction.xz * (8000 / max(direction.y, 0.02)) + 14 * eyeTime.w) / 32768;
+    float combed = vapour.SampleLevel(repeatS, float3(at.x * 2, at.y * 0.5, 0.3), 0).r;
+    float threads = vapour.SampleLevel(repeatS, float3(at.x * 9 + combed, at.y * 2, 0.7), 0).a;
+    return rise * smoothstep(0.42, 0.85, combed) * (0.35 + 0.65 * threads);
+}
+
+// One star in some cells of a grid laid over the sky.
+float3 stars(float3 direction) {
+    float2 at = direction.xz / (1 + max(direction.y, 0)) * 110, cell = floor(at);
+    float chance = field.SampleLevel(repeatS, (cell + 0.5) / 256, 0).r;
+    float size = field.SampleLevel(repeatS, (cell.yx + float2(31, 77) + 0.5) / 256, 0).r;
+    float2 middle = cell + 0.3 + 0.4 * frac(float2(chance, size) * 37);
+    float pixel = 110 * length(top.xyz) * rasterInfo.w * 1.3;
+    float shine =
+        saturate(1.4 - length(at - middle) / pixel) * step(0.93, chance) * (0.15 + size * size * size);
+    return shine * lerp(float3(1, 0.82, 0.62), float3(0.68, 0.82, 1), frac(size * 13));
+}
+
 float4 clouds(ScreenPoint p) : SV_TARGET0 {
     float3 direction = normalize(viewRay(p.corner));
-    float sun = smoothstep(0.99985, 0.99993, dot(direction, daylight.xyz)) * smoothstep(0.9, 0.5, watch.x);
-    float3 colour = skyColour(direction) + 14 * sun;
+    float towards = dot(direction, daylight.xyz), open = 1 - overcast();
+    float3 colour = skyColour(direction);
+    colour += 0.35 * watch.y * open * smoothstep(0.02, 0.35, direction.y) * stars(direction);
+    colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, watch.x);
+    colour += float3(0.8, 0.86, 1) * smoothstep(0.99984, 0.99990, towards) * smoothstep(0.9, 1, watch.x);
+    float3 ice = 0.3 * sunColour() * (0.6 + 0.8 * pow(saturate(towards), 6)) + 0.5 * horizonColour();
+    colour = lerp(colour, ice, 0.55 * open * iceClouds(direction));
     return float4(colour * (1 + 0.03 * (ditherAt(p.position.xy) - 0.5)), 1);
 }
 

@@ -28,8 +28,14 @@ float4 mistAround(int2 pixel, float depth) {
     return sum / weights;
 }
 
+// Eyes that are used to the dark see more of it, and see it blue; lamps stay as they are.
+float3 seenAtNight(float3 light) {
+    float dark = smoothstep(0.5, 1, watch.x) / (1 + 5 * luminance(light));
+    return lerp(light, luminance(light) * float3(0.66, 0.98, 1.6), 0.45 * dark * dark) * (1 + dark);
+}
+
 float3 developed(float3 light, ScreenPoint p) {
-    light *= exposure() * (1 - 0.275 * dot(p.corner, p.corner) * 0.5);
+    light = seenAtNight(light * exposure()) * (1 - 0.275 * dot(p.corner, p.corner) * 0.5);
     float grey = luminance(light);
     return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
 }

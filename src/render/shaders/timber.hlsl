@@ -1,6 +1,13 @@
 // Built things, trunks, boulders and everything that moves.
 
-SurfacePoint terrain(MeshPoint v) { return surfacePoint(v.position, v.normal, v.colour, v.material); }
+// Owned by water.hlsl.
+SurfacePoint foamPoint(SurfacePoint p, float3 drift);
+
+SurfacePoint terrain(MeshPoint v) {
+    SurfacePoint p = surfacePoint(v.position, v.normal, v.colour, v.material);
+    if (v.material == 8) return foamPoint(p, v.normal);
+    return p;
+}
 
 // Rain soaks and polishes what stands outdoors; ash settles on it.
 void addWeather(inout Surface s) {

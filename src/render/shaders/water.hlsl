@@ -53,9 +53,23 @@ float2 waveSlope(float2 place, float period, int grid, float pixel) {
 
 // ---- Reflections
 
-// Light from the picture along a ray, or from the sky where the picture does not show it.
-float3 mirroredLight(float3 from, float3 ray, float pixel) {
-    float distance = length(from), stride = 0.8 + 0.02 * distance, way = 0, before = 0;
+// Beyond its edges the picture goes on as its own mirror image: what stands there is like its neighbours.
+float2 insidePicture(float2 place) { return 1 - abs(1 - abs(place)); }
+
+// The sky with its clouds, as water shows it.
+float3 mirroredSky(float3 from, float3 ray) {
+    float3 sky = skyColour(ray);
+    float way = (CloudBase + 150 - from.y - localEye.y) / max(ray.y, 0.02);
+    if (way <= 0) return sky;
+    float3 at = from + ray * way;
+    float shape = smoothstep(0, 0.1, cloudHeap(cloudPlace(at), 0.15));
+    float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
+    return lerp(sky, cloud, shape * airBetween(localEye.y, at.y, way).g);
+}
+
+// Light from the picture along a ray, or from the sky where nothing stands in its way.
+float3 mirroredLight(float3 from, float3 ray) {
+    float stride = 0.8 + 0.02 * length(from), way = 0, before = 0;
     float2 place = 0;
     bool found = false;
     for (int i = 0; i < 12 && !found; ++i) {
@@ -64,34 +78,84 @@ float3 mirroredLight(float3 from, float3 ray, float pixel) {
         stride *= 1.75;
         float4 at = mul(float4(from + ray * way, 1), vp);
         place = pictureAt(at.xy / at.w);
-        if (at.w <= 0 || any(place != saturate(place))) break;
-        float behind = at.w - volumeLight.SampleLevel(repeatS, place, 0).a;
+        if (at.w <= 0 || any(abs(place - 0.5) > 1.4)) break;
+        float behind = at.w - volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a;
         found = behind > 0 && behind < 2 * (way - before) + 1;
     }
-    float3 sky = skyColour(ray);
-    if (!found) return sky;
+    if (!found) return mirroredSky(from, ray);
     for (int j = 0; j < 4; ++j) {
         float middle = (before + way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
-        place = pictureAt(at.xy / at.w);
+        place = insidePicture(pictureAt(at.xy / at.w));
         if (at.w > volumeLight.SampleLevel(repeatS, place, 0).a)
             way = middle;
         else
             before = middle;
     }
-    float3 light = volumeLight.SampleLevel(repeatS, place, 0).rgb;
     float3 clear = airBetween(localEye.y, ray.y * way, way);
-    light = light * clear + hazeColour(ray) * (1 - clear);
-    float2 edge = abs(place - 0.5) * 2;
-    return lerp(light, sky, smoothstep(0.9, 1, max(edge.x, edge.y)));
+    return volumeLight.SampleLevel(repeatS, place, 0).rgb * clear + hazeColour(ray) * (1 - clear);
+}
+
+// ---- White water
+
+float3 foamLight(float3 sun, float3 sky, float3 normal) {
+    return 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, daylight.xyz))) + sky);
+}
+
+// How white a current is, from its steepness: foam drawn out along it, finer threads where they can be seen.
+float rapids(Current current, float steepness, float pixel) {
+    float2 at = current.place * float2(0.6, 1);
+    const float periods[4] = {21, 7, 2.3, 0.8}, shares[4] = {0.5, 0.7, 0.6, 0.5};
+    float lace = 0.5;
+    [unroll] for (int i = 0; i < 4; ++i) {
+        lace += shares[i] * drawable(periods[i], pixel) * (noiseAt(at / periods[i] + 0.6 * lace) - 0.5);
+    }
+    return smoothstep(0, 0.55, lace + 1.1 * steepness - 1.05) * smoothstep(0, 0.2, steepness);
+}
+
+// Falling water tears into threads. They keep to their drops: `time` is the share of the fall that is past.
+float fallingThreads(float across, float time, float pixel) {
+    float down = time - eyeTime.w / 7.5;
+    float broad = noiseAt(float2(across / 1.9, down * 17)), thin = noiseAt(float2(across / 0.6, down * 43));
+    return 0.5 + 0.6 * (broad - 0.5) + 0.6 * drawable(0.6, pixel) * (thin - 0.5);
+}
+
+// A strand in front of the fall. Red: across it; green: its own number; blue: time.
+float4 fallingStrand(SurfacePoint p) {
+    float3 normal = normalize(p.normal);
+    float3 sun = sunColour() * sunlight(p.offset, normal, p.position.xy);
+    float edge = 2 * p.colour.r - 1;
+    float threads = fallingThreads(p.colour.r * 3 + 57 * p.colour.g, p.colour.b, pixelSize(p.offset));
+    float alpha = (1 - edge * edge) * smoothstep(0.2, 0.7, threads) * smoothstep(0, 0.1, p.colour.b);
+    return float4(foamLight(sun, ambientLight(float3(0, 1, 0)), normal), 0.8 * alpha);
+}
+
+// Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
+static const float Foam = 8;
+
+SurfacePoint foamPoint(SurfacePoint p, float3 drift) {
+    float life = frac(eyeTime.w / 1.8 + p.colour.r);
+    float2 corner = 2 * p.colour.gb - 1;
+    float size = lerp(1.2, 5.8, life);
+    p.offset +=
+        drift * life * (1.6 - life) + size * (corner.x * normalize(side.xyz) + corner.y * normalize(top.xyz));
+    p.position = mul(float4(p.offset, 1), vp);
+    p.normal = float3(corner, life);
+    return p;
+}
+
+float4 thrownFoam(SurfacePoint p) {
+    float life = p.normal.z, round = saturate(1 - dot(p.normal.xy, p.normal.xy));
+    float3 sun = sunColour() * cloudShadow(p.offset) * farShade(p.offset, float3(0, 1, 0));
+    float3 light = foamLight(sun, ambientLight(float3(0, 1, 0)), float3(0, 1, 0));
+    return float4(light, min(2.5 * p.colour.a, 1) * round * round * 2.4 * life * (1 - life));
 }
 
 // ---- Surfaces
 
-float4 fallingWater(SurfacePoint p) { return float4(0.7, 0.72, 0.75, 0.75); }
-
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
-    if (p.material > 7.2) return fallingWater(p);
+    if (p.material > 7.9) return thrownFoam(p);
+    if (p.material > 7.2) return fallingStrand(p);
     float distance = length(p.offset), pixel = pixelSize(p.offset);
     float3 view = p.offset / distance, flat = normalize(p.normal);
     float2 at = p.offset.xz + localEye.xz;
@@ -122,17 +186,23 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float3 calm = normalize(lerp(flat, normal, lerp(0.55, 0.16, saturate(distance / 400))));
     float3 ray = reflect(view, calm);
-    ray.y = max(ray.y, 0.01);
+    ray = normalize(float3(ray.x, max(ray.y, 0.01), ray.z));
     float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -view)), 5), 0.8);
-    float3 light = lerp(body, pastHall(mirroredLight(p.offset, normalize(ray), pixel), p.offset, normalize(ray)), fresnel);
+    float3 light = lerp(body, pastHall(mirroredLight(p.offset, ray), p.offset, ray), fresnel);
 
     float glint =
         pow(saturate(dot(reflect(view, normal), daylight.xyz)), lerp(420, 120, saturate(distance / 600)));
     light += sun * glint * 5 * fresnel;
 
-    float lace =
-        vapour.SampleLevel(repeatS, float3(current.place * float2(0.5, 1) / 11, eyeTime.w * 0.01), 0).g;
-    float foam = smoothstep(0.5, 0.74, lace + 0.3 * p.colour.b) * p.colour.b;
-    float3 white = 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, daylight.xyz))) + sky);
-    return float4(lerp(light, white, foam), 1);
+    float3 white = foamLight(sun, sky, normal);
+    light = lerp(light, white, rapids(current, p.colour.b, pixel));
+    if (p.colour.g <= 0) return float4(light, 1);
+
+    // Over the edge: threads before wet rock.
+    bool isStream = p.material > 7.05;
+    float2 fall = isStream ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
+    float past = sqrt(saturate((fall.x - p.offset.y - localEye.y) / fall.y));
+    float threads = fallingThreads(isStream ? at.x : at.y, past, pixel);
+    float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
+    return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
 }
