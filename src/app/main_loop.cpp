@@ -223,7 +223,8 @@ void takePictures(Game& game, LoopFrame& frame) {
         finishStudyFrame(game, frame);
     else
         photographOnRequest(game, frame);
-    encodePhotoSlice(game.photo, *game.renderer.gpu, false);
+    if (!encodePhotoSlice(game.photo, *game.renderer.gpu, false))
+        showStatusMessage(game.loop, "The photograph could not be saved");
     if (game.take.recording && game.loop.ready && frame.draw)
         captureTakeFrame(game.take, *game.renderer.gpu, frame.facts, nowSeconds());
     markFrameStage(times, StageCapture);

@@ -92,7 +92,7 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
     clear = armInHall(journey, head, eye - head, clear);
     if (aside > 0) view = normalize3(view - 0.384 * clear * aside * fade * right);
     eye = head + clear * (eye - head);
-    // The arm is tested against the ground; floors and stairs that people built lie above it.
-    if (zone == WalkZone::outside) eye.y = std::max(eye.y, std::min(walkableHeightAt(eye) + 0.15, head.y));
+    // The arm is tested against the ground and the great waters; floors and streams lie above them.
+    if (zone == WalkZone::outside) eye.y = std::max(eye.y, std::min(topSurfaceHeightAt(eye) + 0.15, head.y));
     return {eye, view};
 }

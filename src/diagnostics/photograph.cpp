@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <ostream>
+#include <stdexcept>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
@@ -37,6 +38,23 @@ void completePhoto(PhotoJob& job, double sliceStart) {
              << " peak_ms=" << job.peakSlice * 1000 << " total_ms=" << job.total * 1000 << std::endl;
 }
 
+// Opens the file first, in a slice of its own.
+void writeSlice(PhotoJob& job, const std::uint8_t* pixels, bool finish) {
+    const double sliceStart = nowSeconds();
+    if (!job.file) {
+        job.file = std::make_unique<PngWriter>(job.path, job.width, job.height);
+        return addSliceTime(job, sliceStart);
+    }
+    const int rows = std::min(finish ? FinishingGroup : job.groupRows, job.height - job.rowsDone);
+    const std::size_t pitch = static_cast<std::size_t>(job.width) * 4;
+    job.file->writeRows(pixels + job.rowsDone * pitch, pitch, rows);
+    job.rowsDone += rows;
+    ++job.groups;
+    if (job.rowsDone == job.height) return completePhoto(job, sliceStart);
+    job.groupRows = nextGroup(job.groupRows, job.width, (nowSeconds() - sliceStart) * 1000);
+    addSliceTime(job, sliceStart);
+}
+
 }  // namespace
 
 void writePhotoPngNow(Gpu& gpu, const GpuTexture& picture, const std::string& path) {
@@ -63,22 +81,17 @@ bool beginPhoto(PhotoJob& job, Gpu& gpu, const GpuTexture& picture, const std::s
     return true;
 }
 
-void encodePhotoSlice(PhotoJob& job, Gpu& gpu, bool finish) {
-    if (!job.pending()) return;
-    const double sliceStart = nowSeconds();
-    if (!job.file) {
-        if (!gpu.copyFinished(job.copy)) return;
-        job.file = std::make_unique<PngWriter>(job.path, job.width, job.height);
-        return addSliceTime(job, sliceStart);
+bool encodePhotoSlice(PhotoJob& job, Gpu& gpu, bool finish) {
+    if (!job.pending() || (!job.file && !gpu.copyFinished(job.copy))) return true;
+    const std::uint8_t* pixels = gpu.pixels(job.copy).data();
+    try {
+        writeSlice(job, pixels, finish);
+        return true;
+    } catch (const std::runtime_error& problem) {  // of the file alone
+        runLog() << "Lost " << job.path << ": " << problem.what() << std::endl;
+        job = {};
+        return false;
     }
-    const int rows = std::min(finish ? FinishingGroup : job.groupRows, job.height - job.rowsDone);
-    const std::size_t pitch = static_cast<std::size_t>(job.width) * 4;
-    job.file->writeRows(gpu.pixels(job.copy).data() + job.rowsDone * pitch, pitch, rows);
-    job.rowsDone += rows;
-    ++job.groups;
-    if (job.rowsDone == job.height) return completePhoto(job, sliceStart);
-    job.groupRows = nextGroup(job.groupRows, job.width, (nowSeconds() - sliceStart) * 1000);
-    addSliceTime(job, sliceStart);
 }
 
 void waitPhotograph(PhotoJob& job, Gpu& gpu, ResourceGuard& guard) {

@@ -26,6 +26,6 @@ struct PhotoJob {
 
 // False while another photograph is being written, or when the file exists.
 bool beginPhoto(PhotoJob& job, Gpu& gpu, const GpuTexture& picture, const std::string& path);
-// Once a frame; does nothing without a photograph.
-void encodePhotoSlice(PhotoJob& job, Gpu& gpu, bool finish);
+// Once a frame; does nothing without a photograph. False when the file cannot be written: the job is over.
+bool encodePhotoSlice(PhotoJob& job, Gpu& gpu, bool finish);
 void waitPhotograph(PhotoJob& job, Gpu& gpu, ResourceGuard& guard);  // at shut-down

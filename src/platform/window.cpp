@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 
@@ -122,6 +123,14 @@ bool translate(const SDL_Event& from, WindowEvent& to) {
     }
 }
 
+// SDL falls back to drivers without any screen, and then complains about what those cannot do.
+std::string whyNoWindow() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    const bool screen =
+        driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+    return screen ? SDL_GetError() : "there is no screen here";
+}
+
 std::string printable(const char* text) {
     std::string result(text ? text : "");
     for (char& letter : result) {
@@ -156,7 +165,7 @@ Screen primaryScreen() {
 Window::Window(const char* title, int width, int height) {
     constexpr Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_VULKAN;
     if (startVideo()) handle_ = SDL_CreateWindow(title, 0, 0, width, height, flags);
-    if (!handle_) throw std::runtime_error(std::string("Cannot open a window: ") + SDL_GetError() + ".");
+    if (!handle_) throw std::runtime_error("Cannot open a window: " + whyNoWindow() + ".");
     closeOnSignals();
 }
 

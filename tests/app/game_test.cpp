@@ -87,6 +87,10 @@ TEST_F(Program, RefusesWithASentence) {
     EXPECT_EQ(errors(),
               "Unknown mode.\n"
               "The first word is one of play, preview, views, blind, verify, bench, profile and live.\n");
+    EXPECT_EQ(run({"play"}), 1);
+    EXPECT_EQ(errors(),
+              "Cannot open a window: there is no screen here.\n"
+              "Without a screen the mode preview photographs the world.\n");
 
     fs::create_directories(folder / "evidence-dq/preview-740831.log");  // a log that cannot be written
     EXPECT_EQ(run({"preview"}), 1);

@@ -93,4 +93,19 @@ TEST(ViewPose, ShoulderViewNearTheHall) {
         }
 }
 
+TEST(ViewPose, TheShoulderViewStaysAboveTheStreamBehindThePlayer) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.outsideView = true;
+    journey.outsideViewFade = 1;
+    journey.playerPos = {-2691.98, 0, -3939.1};  // on the bank at the Fold Camp
+    journey.playerPos.y = walkableHeightAt(journey.playerPos);
+    journey.pitch = 0.65;
+    for (double yaw = -3; yaw < 3.2; yaw += 0.2) {
+        journey.yaw = yaw;
+        const Vec3 eye = computeViewPose(journey).eye;
+        EXPECT_GT(eye.y, topSurfaceHeightAt(eye) + 0.1) << yaw;
+    }
+}
+
 }  // namespace

@@ -54,6 +54,15 @@ TEST_F(PhotographTest, ShutDownFinishesIt) {
     EXPECT_EQ(readPng(folder / "last.png").pixels, pixels);
 }
 
+TEST_F(PhotographTest, AFolderThatCannotBeWrittenLosesThePhotographAlone) {
+    ASSERT_TRUE(beginPhoto(job, gpu, picture, folder / "missing/lost.png"));
+    gpu.submit();
+    bool kept = true;
+    while (job.pending()) kept = encodePhotoSlice(job, gpu, false);
+    EXPECT_FALSE(kept);
+    EXPECT_TRUE(beginPhoto(job, gpu, picture, folder / "next.png"));
+}
+
 TEST_F(PhotographTest, AtOnce) {
     writePhotoPngNow(gpu, picture, folder / "now.png");
     EXPECT_EQ(readPng(folder / "now.png").pixels, pixels);
