@@ -213,7 +213,14 @@ void moveHall(JourneyState& journey, const FlightStep& step) {
         journey.shipVel = {};
         return;
     }
+    const Vec3 from = journey.shipPos;
     touchDown(move);
     journey.shipPos = {move.target.x, std::max(move.surface, move.target.y), move.target.z};
+    // Ground that lifts or tilts the hall must not press it into rock beside or above it.
+    if (!journey.landed && step.input.liftAxis <= 0 &&
+        hullOverlapsRock(journey.shipPos, vimanaPoseFrame(journey))) {
+        journey.shipPos = from;
+        journey.shipVel = {};
+    }
     journey.playerPos = journey.shipPos;
 }

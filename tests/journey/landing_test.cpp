@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
+#include "journey/hull_contacts.h"
 #include "journey/tick.h"
 #include "world/terrain/surface.h"
 #include "world/water/river.h"
@@ -66,6 +67,24 @@ TEST(Landing, TakesOffUnderThrust) {
         EXPECT_GT(journey.shipPos.y, spot.y + 1.5) << c.name;
         EXPECT_GT(horizontalLength(journey.shipPos - spot), 5) << c.name;
         EXPECT_EQ(journey.contacts, 0u) << c.name;
+    }
+}
+
+// Ground on which nobody can land throws the hall up a little: never into an overhang, where it would stick.
+TEST(Landing, UnsafeGroundKeepsTheHullOutOfRock) {
+    JourneyState underOverhang = hallAt({1089.270319, 587.833221, -1456.389463}, 1.899815);
+    underOverhang.yaw = 1.746398;
+    underOverhang.bank = -0.329525;
+    underOverhang.shipVel.y = 0.97377;
+    JourneyState besideRock = hallAt({-4190.16407, 1073.932925, 441.17985}, -2.209966);
+    besideRock.shipVel = {-10.846374, -1.289244, -14.853641};
+    besideRock.support = {.tiltX = -0.0915071, .tiltZ = -0.023181, .height = 0.105445, .found = true};
+
+    for (JourneyState journey : {underOverhang, besideRock}) {
+        ASSERT_FALSE(hullOverlapsRock(journey.shipPos, vimanaPoseFrame(journey)));
+        ControlInput input{.thrustAxis = -1, .strafeAxis = -1, .liftAxis = -1};
+        tickJourney(journey, input, 1.0 / 60);
+        EXPECT_FALSE(hullOverlapsRock(journey.shipPos, vimanaPoseFrame(journey))) << journey.shipPos.x;
     }
 }
 
