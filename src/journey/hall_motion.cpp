@@ -152,6 +152,18 @@ void meetBoats(Move& move) {
     move.stay();
 }
 
+// The curtains of water before the cliffs: behind them the hall would be caught.
+void meetFalls(Move& move) {
+    const JourneyState& journey = move.journey;
+    if (!hullInFalls(move.target, journey.heading) || hullInFalls(move.from(), move.step.startHeading))
+        return;
+    move.turnBack();
+    if (!hullInFalls(move.target, journey.heading) && move.reaches(move.target)) return;
+    hardContact(move.journey, move.speed, HitNote);
+    countContact(move.journey);
+    move.stay();
+}
+
 // Slides along buildings: level first, then straight up or down.
 void meetStructures(Move& move) {
     JourneyState& journey = move.journey;
@@ -208,6 +220,7 @@ void moveHall(JourneyState& journey, const FlightStep& step) {
     probeRockWalls(move);
     meetRisingGround(move);
     meetBoats(move);
+    meetFalls(move);
     meetStructures(move);
     if (journey.emergencyTimer > 0) {
         journey.shipVel = {};
@@ -215,9 +228,10 @@ void moveHall(JourneyState& journey, const FlightStep& step) {
     }
     const Vec3 from = journey.shipPos;
     touchDown(move);
+    const bool raised = move.surface > move.target.y;
     journey.shipPos = {move.target.x, std::max(move.surface, move.target.y), move.target.z};
     // Ground that lifts or tilts the hall must not press it into rock beside or above it.
-    if (!journey.landed && step.input.liftAxis <= 0 &&
+    if (!journey.landed && (raised || step.input.liftAxis <= 0) &&
         hullOverlapsRock(journey.shipPos, vimanaPoseFrame(journey))) {
         journey.shipPos = from;
         journey.shipVel = {};

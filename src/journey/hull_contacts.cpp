@@ -10,6 +10,7 @@
 #include "journey/boats.h"
 #include "vimana/hall.h"
 #include "world/places/colliders.h"
+#include "world/terrain/surface.h"
 #include "world/terrain/surface_contact.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
@@ -175,6 +176,15 @@ bool hullHitsBoats(Vec3 position, double heading, double bank, double watch) {
                          {local, ahead, rightOf(ahead), 8.21, 4.05}))
             return true;
     }
+    return false;
+}
+
+bool hullInFalls(Vec3 position, double heading) {
+    const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);
+    for (const double along : {-8.42, 0.0, 8.42})
+        for (const double across : {-4.22, 0.0, 4.22})
+            if (waterSurfaceAt(position + along * ahead + across * side) > position.y + HullHeight)
+                return true;
     return false;
 }
 

@@ -13,6 +13,7 @@ bool hullHitsGreatTrees(Vec3 position, double heading, double bank);
 bool hullHitsWindStepsGrove(Vec3 position, double heading, double bank);
 bool hullHitsHallStructures(Vec3 position, double heading, double bank);  // the Rain House
 bool hullHitsBoats(Vec3 position, double heading, double bank, double watch);
+bool hullInFalls(Vec3 position, double heading);  // water stands higher than the roof beside it
 
 // In plan: a rectangle along the axes and one turned about `centre`, with half sizes along its own axes.
 struct TurnedRectangle {

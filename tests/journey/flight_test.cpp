@@ -72,6 +72,31 @@ TEST(Flight, SpeedAndTheTopRock) {
     EXPECT_NEAR(journey.shipPos.y, 1680, 1e-3);
 }
 
+// The bow stops at the curtain of water, and the hall comes away from it while it turns.
+TEST(Contacts, FallsStopTheHallAndLetItGo) {
+    struct Case {
+        const char* name;
+        Vec3 place;
+        double heading;
+    };
+    for (const Case& c :
+         {Case{"of the river", {1150, 500, -1296}, -1.57}, {"of the fall stream", {-3384, 600, -460}, 0}}) {
+        JourneyState journey = seatedAtStart();
+        journey.landed = false;
+        journey.shipPos = journey.playerPos = c.place;
+        journey.heading = journey.yaw = c.heading;
+        ticks(journey, 900, {.thrustAxis = 1, .heldC = true});
+        EXPECT_GT(journey.contacts, 0u) << c.name;
+        EXPECT_EQ(journey.shipPos.y, c.place.y) << c.name;
+        EXPECT_FALSE(hullInFalls(journey.shipPos, journey.heading)) << c.name;
+
+        const Vec3 stopped = journey.shipPos;
+        journey.yaw += 2;
+        ticks(journey, 240, {.thrustAxis = -1});
+        EXPECT_GT(vectorLength(journey.shipPos - stopped), 15) << c.name;
+    }
+}
+
 TEST(Contacts, DamageAndEmergency) {
     struct Case {
         int hull;
