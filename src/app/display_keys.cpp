@@ -3,7 +3,7 @@
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
 
-void handleDisplayKeys(Game& game, LoopFrame& frame) {
+void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     Renderer& renderer = game.renderer;
     const Screen screen = primaryScreen();

@@ -4,19 +4,19 @@
 #include "app/game.h"
 
 // function_keys.cpp: what the keys do that steer the run rather than the journey
-void handleFunctionKeys(Game& game, LoopFrame& frame);
-void loadOnRequest(Game& game, LoopFrame& frame);        // F8, F9, F7
-void saveOnRequest(Game& game, LoopFrame& frame);        // F5
-void photographOnRequest(Game& game, LoopFrame& frame);  // F12
+void handleFunctionKeys(Game& game, const LoopFrame& frame);
+void loadOnRequest(Game& game, const LoopFrame& frame);        // F8, F9, F7
+void saveOnRequest(Game& game, const LoopFrame& frame);        // F5
+void photographOnRequest(Game& game, const LoopFrame& frame);  // F12
 
 // display_keys.cpp: Balanced, High, QHD and Native
-void handleDisplayKeys(Game& game, LoopFrame& frame);
+void handleDisplayKeys(Game& game, const LoopFrame& frame);
 void countDisplayFrames(Game& game, const LoopFrame& frame, double wallSeconds);
 
 // studies.cpp: the unattended modes that work through a list of studies
 void showCurrentStudy(Game& game, LoopFrame& frame);
 void beginStudySample(Game& game, const LoopFrame& frame);  // "profile"
-void finishStudyFrame(Game& game, LoopFrame& frame);
+void finishStudyFrame(Game& game, const LoopFrame& frame);
 
 // frame_readout.cpp
 void drawFrameReadout(Game& game, const LoopFrame& frame, const JourneyState& shown);

@@ -102,7 +102,7 @@ void returnToTheRiver(Game& game) {
 
 }  // namespace
 
-void handleFunctionKeys(Game& game, LoopFrame& frame) {
+void handleFunctionKeys(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     if (pressed[Key::F11] && game.options.play) toggleFlightLog(game);
     handleMovieTake(game, frame);
@@ -113,7 +113,7 @@ void handleFunctionKeys(Game& game, LoopFrame& frame) {
     if (game.options.play) handleDisplayKeys(game, frame);
 }
 
-void loadOnRequest(Game& game, LoopFrame& frame) {
+void loadOnRequest(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     std::uint32_t& keyCode = game.renderer.stageTimes.keyCode;
     if (pressed[Key::F8] && game.options.play) {
@@ -130,7 +130,7 @@ void loadOnRequest(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageRestore);
 }
 
-void saveOnRequest(Game& game, LoopFrame& frame) {
+void saveOnRequest(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     if (!pressed[Key::F5] || game.options.bench) return;
     if (pressed[Key::F7] || pressed[Key::F8] || pressed[Key::F9]) return;
@@ -138,7 +138,7 @@ void saveOnRequest(Game& game, LoopFrame& frame) {
     report(game, saveJourney(game.journey, manualSavePath(game.options)));
 }
 
-void photographOnRequest(Game& game, LoopFrame& frame) {
+void photographOnRequest(Game& game, const LoopFrame& frame) {
     if (!frame.keys.pressed[Key::F12] || !frame.draw || game.options.bench) return;
     const std::string path = game.options.baseName + "-" + std::to_string(processId()) + "-" +
                              std::to_string(game.loop.frame) + ".png";

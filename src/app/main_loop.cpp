@@ -171,7 +171,7 @@ void chooseCadence(Game& game, const LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageChecks);
 }
 
-void drawFrame(Game& game, LoopFrame& frame) {
+void drawFrame(Game& game, const LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     if (frame.draw) {
         if (game.options.profile) beginStudySample(game, frame);
@@ -248,7 +248,7 @@ void noteSlowOpening(Game& game, const LoopFrame& frame) {
     game.renderer.stageTimes.openingNote = static_cast<float>(millisSince(noted));
 }
 
-void writeTelemetry(Game& game, LoopFrame& frame) {
+void writeTelemetry(Game& game, const LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     if (times.lastMark != 0) times.lastMark = frame.facts.presentEnd;
     markFrameStage(times, StageAfter);

@@ -73,7 +73,7 @@ void beginStudySample(Game& game, const LoopFrame& frame) {
                        game.loop.profileFrames);
 }
 
-void finishStudyFrame(Game& game, LoopFrame& frame) {
+void finishStudyFrame(Game& game, const LoopFrame& frame) {
     if (game.options.profile) {
         if (!countProfileFrame(game, *frame.study)) return;
     } else {
