@@ -26,8 +26,8 @@ bool blockedInLowerRoom(Vec3 p, const VimanaSupport& walked) {
 bool blockedOnInnerStair(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
     if (p.y < vimanaZoneFloorHeight(zone, p, support, true) + 0.305) return true;
     if (zone == WalkZone::lookoutStair)
-        return std::abs(p.x - 1.932) > 0.532 || p.y > 7.68 || (p.z > 2.08 && p.y > 5.078);
-    return std::abs(p.x + 1.9) > 0.532 || p.y > 4.997 || (p.z < -1.32 && p.y > 2.368);
+        return std::abs(p.x - LookoutStairX) > 0.532 || p.y > 7.68 || (p.z > 2.08 && p.y > 5.078);
+    return std::abs(p.x - LowerStairX) > 0.532 || p.y > 4.997 || (p.z < -1.32 && p.y > 2.368);
 }
 
 bool blockedOnLookout(Vec3 p) {
@@ -44,8 +44,8 @@ bool blockedOnDeck(Vec3 p, const VimanaSupport& support) {
                p.y > 5.024;
     }
     if (out > 3.006 || !between(p.y, 2.993, 5.052) || p.z > 6.94) return true;
-    const bool inLookoutStair = p.z > -2.769 && p.z < 2.82 && std::abs(p.x - 1.932) < 1.03;
-    const bool inStairRail = p.z > -2.29 && p.z < 2.73 && std::abs(p.x + 1.9) < 1.013 && p.y < 3.821;
+    const bool inLookoutStair = p.z > -2.769 && p.z < 2.82 && std::abs(p.x - LookoutStairX) < 1.03;
+    const bool inStairRail = p.z > -2.29 && p.z < 2.73 && std::abs(p.x - LowerStairX) < 1.013 && p.y < 3.821;
     const bool inHelm = p.z > 3.58 && p.z < 6.46 && out < 0.839 && p.y < 4.62;
     return inLookoutStair || inStairRail || inHelm;
 }

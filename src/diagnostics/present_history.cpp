@@ -34,14 +34,13 @@ void logPresentHistory(EarlyFrameMonitor& monitor) {
             << " wall=" << wall << " pending=" << facts.pendingTiles << " upload=" << facts.uploadedBytes
             << "\n";
     }
+    // The driver does not count what reached the screen: its statistics have the status 1, not asked.
     for (const auto& [facts, sinceLast] : monitor.arrivals) {
         log << "arrival_present frame=" << facts.frame << " ready=" << facts.ready
             << " world=" << facts.worldSeconds << " submit_ms=" << (facts.workEnd - facts.waitEnd) * 1000
             << " present_ms=" << (facts.presentEnd - facts.workEnd) * 1000
             << " interval_ms=" << sinceLast * 1000 << " wait_ms=" << (facts.waitEnd - facts.start) * 1000
-            << " upload="
-            << facts.uploadedBytes
-            // The driver does not count what reached the screen: status 1, not asked.
+            << " upload=" << facts.uploadedBytes
             << " statistics=1 submitted=0 displayed=0 refresh=0 sync=0\n";
     }
     log.flush();

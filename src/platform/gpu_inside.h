@@ -263,7 +263,7 @@ struct Gpu::Inside {
     // gpu_frames.cpp
     VkCommandBuffer record();
     std::uint64_t finishedWork();
-    std::uint64_t submit(VkSemaphore waitFor, VkSemaphore signal);
+    std::uint64_t submit(VkSemaphore free, VkSemaphore drawn);  // waits for the first, signals the second
     bool waitFor(std::uint64_t number, double seconds);
     void openWindow();
     void drawIntoWindow(GpuTextureBody& picture, std::uint32_t image);

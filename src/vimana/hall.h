@@ -9,6 +9,8 @@
 // Floors, the top of the roof, and the eye of whoever sits at the helm.
 inline constexpr double HoldFloor = 0.46, MainDeck = 2.7, UpperDeck = 5.5, HullHeight = 11.24;
 inline constexpr Vec3 HelmEye{0, 4.06, 4.53};
+// The middle of the stairs from the main deck down to the hold and up to the lookout.
+inline constexpr double LowerStairX = -1.9, LookoutStairX = 1.932;
 
 // How the hall's access is built before the first landing is known.
 inline constexpr VimanaSupport AllExitsOpen{.found = true, .gangway = true, .port = true, .starboard = true};

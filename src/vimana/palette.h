@@ -3,10 +3,11 @@
 
 #include <cstdint>
 
+#include "world/places/palette.h"
+
 namespace hall {
 
-inline constexpr double Paint = 1.18, Timber = 1.26, Cloth = 1.33;
-inline constexpr double Metal = 2.08, Polished = 2.2;
+using places::Cloth, places::Metal, places::Paint, places::Polished, places::Timber;
 inline constexpr double Glow = 2.79;  // lamp glass, oil and flames
 
 struct Finish {

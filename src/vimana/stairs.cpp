@@ -171,10 +171,11 @@ void addWellFlank(MeshBuilder& mesh, const WellFlank& x) {
 }
 
 void addWellEnds(MeshBuilder& mesh) {
-    addBox(mesh, {-1.9, 1.58, 2.609}, {0.78, 1.12, 0.048}, Wood);
-    addBox(mesh, {-1.9, 2.62, -2.06}, {0.78, 0.08, 0.04}, Wood);
-    for (const double y : {2.713, 2.96, 3.266}) addBox(mesh, {-1.9, y, -2.02}, {0.78, 0.029, 0.035}, Bronze);
-    addBox(mesh, {-1.9, 3.576, -2.02}, {0.78, 0.029, 0.035}, Wood);
+    addBox(mesh, {LowerStairX, 1.58, 2.609}, {0.78, 1.12, 0.048}, Wood);
+    addBox(mesh, {LowerStairX, 2.62, -2.06}, {0.78, 0.08, 0.04}, Wood);
+    for (const double y : {2.713, 2.96, 3.266})
+        addBox(mesh, {LowerStairX, y, -2.02}, {0.78, 0.029, 0.035}, Bronze);
+    addBox(mesh, {LowerStairX, 3.576, -2.02}, {0.78, 0.029, 0.035}, Wood);
 }
 
 // The wall that closes the hold beside the foot of the stair.
@@ -192,7 +193,7 @@ void addDeckChevrons(MeshBuilder& mesh) {
     for (const double side : Sides)
         for (int j = 0; j < 3; ++j) {
             const double z = 2.893 + 0.179 * j;
-            addStrip(mesh, {-1.9, 2.70082, z}, {-1.9 + 0.319 * side, 2.70082, z + 0.21}, 0.047,
+            addStrip(mesh, {LowerStairX, 2.70082, z}, {LowerStairX + 0.319 * side, 2.70082, z + 0.21}, 0.047,
                      {j == 1 ? 0x375A60u : 0xC1984Du, Polished}, WorldUp);
         }
 }
@@ -200,7 +201,7 @@ void addDeckChevrons(MeshBuilder& mesh) {
 }  // namespace
 
 void addInnerStair(MeshBuilder& mesh) {
-    addStairFlight(mesh, {-1.9, HoldFloor, -1.6}, {-1.9, MainDeck, 2.56}, 0.78, 13, true);
+    addStairFlight(mesh, {LowerStairX, HoldFloor, -1.6}, {LowerStairX, MainDeck, 2.56}, 0.78, 13, true);
     for (const WellFlank& flank : WellFlanks) addWellFlank(mesh, flank);
     addWellEnds(mesh);
     addHoldPartition(mesh, -3.04, -1.531, 0.36);

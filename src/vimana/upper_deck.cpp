@@ -59,7 +59,7 @@ void addGable(MeshBuilder& mesh, double side) {
 }
 
 void addStairWell(MeshBuilder& mesh, double v) {
-    const double x = 1.932 + 0.79 * v;
+    const double x = LookoutStairX + 0.79 * v;
     constexpr Finish Post{0x772F21, Timber};
     addBeam(mesh, {x, 2.774, 2.56}, {x, 5.433, -2.54}, 0.074, Wood);
     addBeam(mesh, {x, 2.774 + 0.074, 2.56}, {x, 5.433 + 0.074, -2.54}, 0.018, PaleGold);
@@ -70,7 +70,8 @@ void addStairWell(MeshBuilder& mesh, double v) {
     for (const double z : {-2.54, -1.5, -0.46, 0.58})
         addBeam(mesh, {x, UpperDeck, z}, {x, 6.327, z}, 0.031, Wood);
     const auto addChevron = [&](double y, double z) {
-        addStrip(mesh, {1.932 + 0.311 * v, y, z}, {1.932, y, z - 0.19}, 0.044, PaleGold, WorldUp);
+        addStrip(mesh, {LookoutStairX + 0.311 * v, y, z}, {LookoutStairX, y, z - 0.19}, 0.044, PaleGold,
+                 WorldUp);
     };
     addChevron(5.50084, -2.784);
     addChevron(2.70084, 3.003);
@@ -102,7 +103,7 @@ void addUpperStair(MeshBuilder& mesh) {
     addDeckFloor(mesh);
     for (const double side : Sides) addDeckEdge(mesh, side);
     for (const double side : Sides) addGable(mesh, side);
-    addStairFlight(mesh, {1.932, MainDeck, 2.56}, {1.932, UpperDeck, -2.54}, 0.735, 16, true);
+    addStairFlight(mesh, {LookoutStairX, MainDeck, 2.56}, {LookoutStairX, UpperDeck, -2.54}, 0.735, 16, true);
     for (const double v : {-1.0, 1.0}) addStairWell(mesh, v);
     addFloorStar(mesh);
     addHatchLines(mesh);

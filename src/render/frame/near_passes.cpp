@@ -16,7 +16,7 @@ namespace {
 constexpr double NearTiles = 407;  // metres to the middle of a tile that casts near shadows
 
 double tileDistance(const Frame& frame, const TileKey& key) {
-    return horizontalLength(frame.offsetOf(key) + Vec3{128, 0, 128});
+    return horizontalLength(key.centre() - frame.view.eye);
 }
 
 // The tile's box reaches into the slab of ground that the shadow map covers.

@@ -221,7 +221,7 @@ void rebuildCellMask(Renderer& renderer, Vec3 eye) {
         std::array<std::uint8_t, 64 * 64> now;
         now.fill(NoTile);
         for (const auto& [key, mesh] : stream.resident) {
-            const Vec3 middle = key.origin() + Vec3{128, 0, 128} - eye;
+            const Vec3 middle = key.centre() - eye;
             if (key.level > 1 || !mesh.draw.drawn || std::abs(middle.x) > 8192 || std::abs(middle.z) > 8192)
                 continue;
             now[cellIndex(key)] = cellValue(key, mesh);
