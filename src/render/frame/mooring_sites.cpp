@@ -1,10 +1,10 @@
 // The mooring sites with their plants, and the bells that swing there.
-#include "world/places/sites.h"
 #include "foundation/noise.h"
 #include "journey/shown_weights.h"
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/places/sites.h"
 
 namespace {
 
