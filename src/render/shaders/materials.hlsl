@@ -60,7 +60,10 @@ Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     float level = log2(1024 * pixel / period);
     float4 relief = joints.SampleLevel(repeatS, at / period, level);
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
-    Surface s = plainSurface(albedo * lerp(0.62, 1.22, relief.r) * (0.78 + 0.34 * dirt), normal);
+    float2 slope = relief.ba - 0.502;
+    float3 w = abs(normal);
+    float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y) : w.x > w.z ? float3(0, slope.yx) : float3(slope, 0);
+    Surface s = plainSurface(albedo * lerp(0.5, 1.35, relief.r) * (0.78 + 0.34 * dirt), normalize(normal - 1.5 * bend));
     s.occlusion = lerp(0.7, 1.1, relief.r);
     return s;
 }
@@ -88,13 +91,14 @@ Surface metalSurface(float3 colour, float3 normal, float gloss) {
     return s;
 }
 
-// The painted joints, drawn out along the trunk, are its furrows.
+// The painted joints, drawn out along the trunk, are its plates; between them run furrows.
 Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     float3 w = abs(normal);
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
     float4 plates = joints.SampleLevel(repeatS, at / float2(1.1, 4.2), log2(1024 * pixel / 1.1));
-    float furrows = lerp(0.5, plates.r, drawable(0.1, pixel));
-    albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.25, 1.5, furrows) * lerp(1, 0.4, colour.a);
+    float ridge = abs(noiseAt(float2(13 * at.x + 2 * plates.r, 2.1 * at.y)) - 0.5);
+    float furrows = lerp(0.5, plates.r * smoothstep(0, 0.12, ridge), drawable(0.12, pixel));
+    albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.3, 2.3, furrows) * lerp(1, 0.4, colour.a);
     float moss = smoothstep(0.3, 0.9, dot(normal, normalize(float3(-0.5, 0.45, -0.7)))) *
                  smoothstep(0.3, 0.6, 0.5 * furrows + 0.5 * noiseAt(place.xy * 3 + place.z));
     Surface s = plainSurface(lerp(albedo, float3(0.07, 0.09, 0.03), 0.65 * moss), normal);
@@ -104,9 +108,21 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
 
 Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     Surface s = stoneSurface(albedo, place, normal, pixel, 4);
-    float moss = smoothstep(0.45, 0.85, normal.y + 0.5 * (noiseAt(place.xz * 1.7) - 0.5));
+    float moss = smoothstep(0.6, 0.95, s.normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
     s.albedo = lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
     s.occlusion *= 1 - 0.5 * colour.a;
+    return s;
+}
+
+// Water of basins, runnels and jets.
+Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel) {
+    float2 at = place.xz / 2 - 0.11 * eyeTime.w;
+    float2 ripples = waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
+    bool still = normal.y > 0.7;  // and white where it falls
+    Surface s = plainSurface(still ? albedo * (0.07 + 0.5 * dot(ripples, ripples)) : 0.35 + 0.3 * albedo, normal);
+    if (still) s.normal = normalize(normal + 0.5 * float3(ripples.x, 0, ripples.y));
+    s.coat = 1;
+    s.gloss = 400;
     return s;
 }
 
@@ -126,12 +142,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     }
     if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
     if (material < 1.37) return plainSurface(albedo, normal);  // cloth
-    if (material < 1.46) {                                     // water of basins and runnels
-        Surface s = plainSurface(0.35 * albedo, normal);
-        s.coat = 1;
-        s.gloss = 400;
-        return s;
-    }
+    if (material < 1.46) return basinSurface(albedo, place, normal, pixel);
     if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
     if (material < 2) return plainSurface(albedo, normal);
     if (material < 2.15) return metalSurface(albedo, normal, 90);
