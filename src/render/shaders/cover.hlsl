@@ -59,13 +59,15 @@ Blade grassAt(Spot s, float3 normal) {
 float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     float patches = 0.55 * noiseAt(s.place.xz / 13) + 0.45 * noiseAt(s.place.xz / 3.1);
     float dry = saturate(0.5 * channels.r + 0.35 * channels.b + 0.9 * (patches - 0.5));
-    float3 colour = lerp(float3(0.040, 0.064, 0.017), float3(0.125, 0.112, 0.040), dry);
+    float3 colour = lerp(float3(0.045, 0.071, 0.020), float3(0.125, 0.112, 0.040), dry);
     colour = lerp(colour, float3(0.16, 0.125, 0.060), 0.8 * high);
     colour = lerp(colour, float3(0.030, 0.048, 0.015), 0.8 * channels.a);
     float near = saturate((0.9 - s.pixel) / 0.6);
     if (near > 0) {
         Blade blade = grassAt(s, normal);
-        colour *= lerp(1, (0.25 + 1.45 * blade.up) * (0.6 + 0.8 * blade.tone), near);
+        colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), near);
+        float flowers = step(0.97, blade.tone) * smoothstep(0.4, 0.6, blade.up) * smoothstep(0.5, 0.6, patches);
+        colour = lerp(colour, lerp(float3(0.62, 0.58, 0.50), float3(0.55, 0.36, 0.06), step(0.99, blade.tone)), flowers);
     }
     // Where no real trees are drawn any more, their crowns are painted on.
     float far = smoothstep(900, 2600, length(s.offset)) * (1 - high);

@@ -17,10 +17,12 @@ float overcast() { return max(stormInfo.y, 0.75 * watch.w); }
 float3 byHour(float3 noon, float3 golden, float3 night) {
     return lerp(lerp(noon, golden, goldenLight()), night, watch.x);
 }
+// Grey by day; nights stay blue.
 float3 inWeather(float3 colour, float3 grey) {
-    float3 clouded = lerp(colour, dot(colour, float3(0.2126, 0.7152, 0.0722)) * grey * 2.2, 0.8 * overcast());
+    float weight = 1 - 0.6 * watch.x;
+    float3 clouded = lerp(colour, dot(colour, float3(0.2126, 0.7152, 0.0722)) * grey * 2.2, 0.8 * weight * overcast());
     float3 ashen = dot(clouded, float3(0.2126, 0.7152, 0.0722)) * float3(1.13, 0.94, 0.80);
-    return lerp(clouded, ashen, 0.4 * watch.z);
+    return lerp(clouded, ashen, 0.4 * weight * watch.z);
 }
 
 float3 zenithColour() {
@@ -157,7 +159,7 @@ float3 lampLight(float3 offset, float3 normal) {
     float3 fromGhat = place - GhatLamps[0];
     if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
         for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
-    return 3 * LampColour * lit * sum;
+    return 4 * LampColour * lit * sum;
 }
 
 // ---- Surfaces
