@@ -76,9 +76,7 @@ class Program : public testing::Test {
 
     std::string errors() const { return textOf(folder / "errors.txt"); }
 
-    const fs::path folder =
-        fs::path(testing::TempDir()) /
-        (std::string("kelva-") + testing::UnitTest::GetInstance()->current_test_info()->name());
+    const fs::path folder = fs::path(testing::TempDir()) / ("kelva-program-" + std::to_string(getpid()));
     pid_t running = 0;
 };
 

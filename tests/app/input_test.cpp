@@ -111,8 +111,7 @@ class Scripts : public testing::Test {
         return keys;
     }
 
-    const std::string path = testing::TempDir() + "kelva-script-" +
-                             testing::UnitTest::GetInstance()->current_test_info()->name() + ".txt";
+    const std::string path = testing::TempDir() + "kelva-script-" + std::to_string(processId()) + ".txt";
     PilotScript script;
     KeySet keys;
 };

@@ -5,22 +5,24 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/system.h"
+
 namespace {
 
 // Key replays read "split-route.txt" in the working folder.
 class StudyList : public testing::Test {
   protected:
     StudyList() : before_(std::filesystem::current_path()) {
-        const auto name = testing::UnitTest::GetInstance()->current_test_info()->name();
-        const auto folder =
-            std::filesystem::path(testing::TempDir()) / (std::string("kelva-studies-") + name);
-        std::filesystem::create_directories(folder);
-        std::filesystem::current_path(folder);
+        std::filesystem::create_directories(folder_);
+        std::filesystem::current_path(folder_);
         std::ofstream("split-route.txt") << "trail 300 W\nturn 400 W>\n";
         resetJourneyAtStart(start_);
         buildStudyCatalog(catalogue_, start_, false);
     }
-    ~StudyList() override { std::filesystem::current_path(before_); }
+    ~StudyList() override {
+        std::filesystem::current_path(before_);
+        std::filesystem::remove_all(folder_);
+    }
 
     std::vector<StudyRecord> list(const char* mode, const char* id, const std::string& selection) {
         return buildStudyList(parseCommandLine({"kelva", mode, "740831", id, selection}), start_);
@@ -38,7 +40,8 @@ class StudyList : public testing::Test {
     std::vector<StudyRecord> catalogue_;
 
   private:
-    std::filesystem::path before_;
+    const std::filesystem::path before_, folder_ = std::filesystem::path(testing::TempDir()) /
+                                                   ("kelva-studies-" + std::to_string(processId()));
 };
 
 TEST_F(StudyList, KeyItemsContinueOneReplay) {

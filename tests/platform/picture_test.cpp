@@ -7,6 +7,7 @@
 #include <string>
 
 #include "../support/png_file.h"
+#include "platform/system.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ std::vector<std::uint8_t> gradient(int width, int height, int bytes) {
 TEST(Picture, PngRowsComeBackAsTheyWere) {
     constexpr int Width = 37, Height = 20, Pitch = 160;  // rows with padding, as a card hands them out
     const auto pixels = gradient(Pitch / 4, Height, 4);
-    const std::string path = testing::TempDir() + "kelva-rows.png";
+    const std::string path = testing::TempDir() + "kelva-rows-" + std::to_string(processId()) + ".png";
     PngWriter writer(path, Width, Height);
     writer.writeRows(pixels.data(), Pitch, 13);
     writer.writeRows(pixels.data() + 13 * Pitch, Pitch, 7);
