@@ -155,18 +155,33 @@ float meanFall(float h0, float h1) {
     return abs(rise) < 0.01 ? exp(-h0) : (exp(-h0) - exp(-h1)) / rise;
 }
 
-// Spray hangs around the feet of the falls. Along a ray: how far away each cloud is, and how dense.
+// Spray hangs around the feet of the falls, dense inside, thin far around.
 static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -1436),
                                    float3(-3381, 505, -410)};
 
-float sprayAlong(float3 foot, float3 direction, float reach, float radius, float height, out float nearest) {
-    float3 way = foot - localEye.xyz;
-    float level = max(length(direction.xz), 0.2);
-    nearest = clamp(dot(way.xz, direction.xz) / (level * level), 0, reach);
-    float2 miss = way.xz - direction.xz * nearest;
-    float above = max(direction.y * nearest - way.y, 0);
-    float behind = saturate(0.5 + (reach - nearest) * level / (2 * radius));
-    return 1.8 * radius / level * behind * exp(-dot(miss, miss) / (radius * radius) - above / height);
+// All spray along a ray, as one sheet: how dense, and how far away.
+float2 sprayAlong(float3 direction, float reach) {
+    float level = max(length(direction.xz), 0.2), sum = 0, mean = 0;
+    for (int i = 0; i < 3; ++i) {
+        float3 way = FallFeet[i] - localEye.xyz;
+        float nearest = clamp(dot(way.xz, direction.xz) / (level * level), 0, 0.99 * reach);
+        float2 miss = way.xz - direction.xz * nearest;
+        float above = max(direction.y * nearest - way.y, 0), miss2 = dot(miss, miss);
+        float dense = 0.73 * exp(-miss2 / 2000 - above / 40) + 0.65 * exp(-miss2 / 14400 - above / 90);
+        dense *= saturate(0.5 + (reach - nearest) * level / 160) / level;
+        sum += dense;
+        mean += dense * nearest;
+    }
+    return float2(sum, mean / max(sum, 1e-6));
+}
+
+// The share of the sun in spray 150 m deep.
+float sprayOpen(float3 direction, float distance, float jitter) {
+    float open = 0;
+    for (int i = 0; i < 4; ++i) {
+        open += sunReaches(direction * max(distance + 150 * ((i + jitter) / 4 - 0.5), 0));
+    }
+    return open / 4;
 }
 
 float4 valleyMist(float3 direction, float reach, float jitter) {
@@ -176,13 +191,8 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
     float3 sun = sunColour() * (0.16 + 0.3 * near * near + 0.9 * pow(near, 12)),
            sky = ambientLight(float3(0, 1, 0)) * 0.75;
     float end = min(reach, 8000), from = 0, through = 1;
-    float3 light = 0, sprayAt = 0, spray = 0;
-    if (isOn(localEye.w, direction)) {
-        for (int j = 0; j < 3; ++j) {
-            spray[j] = 0.009 * sprayAlong(FallFeet[j], direction, end, 45, 40, sprayAt[j]);
-            spray[j] += 0.003 * sprayAlong(FallFeet[j], direction, end, 120, 90, sprayAt[j]);
-        }
-    }
+    float3 light = 0;
+    float2 spray = isOn(localEye.w, direction) ? sprayAlong(direction, end) : 0;
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);
         float3 offset = direction * lerp(from, to, jitter), at = offset + localEye.xyz;
@@ -192,11 +202,15 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float2 heights = (localEye.y + direction.y * float2(from, to) - floor) / 40;
         float3 drift = float3(at.x - 1.4 * eyeTime.w, at.y * 2.6, at.z - 0.6 * eyeTime.w);
         float banks = smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
-        float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from) +
-                      dot(spray, step(from, sprayAt) * (1 - step(to, sprayAt)));
+        float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from);
         if (thick > 1e-4) {
             float passed = exp(-thick);
             light += through * (1 - passed) * (sun * sunReaches(offset) + sky);
+            through *= passed;
+        }
+        if (spray.x > 0.004 && from <= spray.y && spray.y < to) {
+            float passed = exp(-spray.x);
+            light += through * (1 - passed) * (sun * sprayOpen(direction, spray.y, jitter) + sky);
             through *= passed;
         }
         from = to;

@@ -8,8 +8,8 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
 }
 
 float exposure() {
-    float night = smoothstep(0.68, 1, watch.x);
-    return lerp(1, 5, night) * (1 + 0.6 * goldenLight()) * (1 + 0.25 * overcast() * (1 - watch.x));
+    return 1 / lerp(1, 0.2, smoothstep(0.6, 1, watch.x)) * (1 + 0.6 * goldenLight()) *
+           (1 + 0.25 * overcast() * (1 - watch.x));
 }
 
 // Mist is drawn half as wide and high. Around each pixel: the mist of those whose depth is like its own.
@@ -28,14 +28,15 @@ float4 mistAround(int2 pixel, float depth) {
     return sum / weights;
 }
 
-// Eyes that are used to the dark see more of it, and see it blue; lamps stay as they are.
-float3 seenAtNight(float3 light) {
-    float dark = smoothstep(0.5, 1, watch.x) / (1 + 5 * luminance(light));
-    return lerp(light, luminance(light) * float3(0.66, 0.98, 1.6), 0.45 * dark * dark) * (1 + dark);
+// In the dusk eyes see more of what is dim, and by night they see it blue; lamps stay as they are.
+float3 asEyesSee(float3 light) {
+    float grey = luminance(light), dim = 1 / (1 + 5 * grey), night = smoothstep(0.75, 1, watch.x);
+    light = lerp(light, grey * float3(0.66, 0.98, 1.6), 0.45 * night * dim * dim);
+    return light * (1 + dim * max(night, 0.6 * goldenLight()));
 }
 
 float3 developed(float3 light, ScreenPoint p) {
-    light = seenAtNight(light * exposure()) * (1 - 0.275 * dot(p.corner, p.corner) * 0.5);
+    light = asEyesSee(light * exposure()) * (1 - 0.275 * dot(p.corner, p.corner) * 0.5);
     float grey = luminance(light);
     return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
 }

@@ -53,8 +53,8 @@ float2 waveSlope(float2 place, float period, int grid, float pixel) {
 
 // ---- Reflections
 
-// Beyond its edges the picture goes on as its own mirror image: what stands there is like its neighbours.
-float2 insidePicture(float2 place) { return 1 - abs(1 - abs(place)); }
+// Left and right of the picture, its mirror image goes on: what stands there is like its neighbours.
+float2 insidePicture(float2 place) { return clamp(float2(1 - abs(1 - abs(place.x)), place.y), 0.002, 0.998); }
 
 // The sky with its clouds, as water shows it.
 float3 mirroredSky(float3 from, float3 ray) {
@@ -78,7 +78,7 @@ float3 mirroredLight(float3 from, float3 ray) {
         stride *= 1.75;
         float4 at = mul(float4(from + ray * way, 1), vp);
         place = pictureAt(at.xy / at.w);
-        if (at.w <= 0 || any(abs(place - 0.5) > 1.4)) break;
+        if (at.w <= 0 || abs(place.x - 0.5) > 1.4) break;
         float behind = at.w - volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a;
         found = behind > 0 && behind < 2 * (way - before) + 1;
     }
@@ -192,7 +192,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float glint =
         pow(saturate(dot(reflect(view, normal), daylight.xyz)), lerp(420, 120, saturate(distance / 600)));
-    light += sun * glint * 5 * fresnel;
+    light += sun * glint * 3 * fresnel;
 
     float3 white = foamLight(sun, sky, normal);
     light = lerp(light, white, rapids(current, p.colour.b, pixel));
