@@ -29,6 +29,11 @@ void focusLost(KeyState& keys) {
 
 }  // namespace
 
+KeySet keysOfFrame(const KeyState& keys) {
+    const KeyFlags pressed = keys.physical.pressed | keys.scripted.pressed;
+    return {keys.physical.held | keys.scripted.held | pressed, pressed};
+}
+
 void handleWindowEvent(KeyState& keys, const WindowEvent& event, bool underCursor) {
     switch (event.kind) {
         case WindowEventKind::KeyDown:

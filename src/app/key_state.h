@@ -10,10 +10,6 @@ using KeyFlags = std::bitset<Key::Count>;  // by the codes of platform/window.h
 struct KeySet {
     KeyFlags held;
     KeyFlags pressed;  // went down since the last frame
-
-    friend KeySet operator|(const KeySet& a, const KeySet& b) {
-        return {a.held | b.held, a.pressed | b.pressed};
-    }
 };
 
 struct KeyState {
@@ -25,6 +21,9 @@ struct KeyState {
     bool mouseCaptured = false;         // a mouse button went down in the window: motion steers
     bool cursorHiddenByTyping = false;  // until the mouse moves again
 };
+
+// All keys together. A tap that begins and ends within one slow frame is held for that frame.
+KeySet keysOfFrame(const KeyState& keys);
 
 void handleWindowEvent(KeyState& keys, const WindowEvent& event, bool underCursor);
 

@@ -53,7 +53,7 @@ bool readKeys(Game& game, LoopFrame& frame) {
         pollPilotScript(game.pilot, game.loop.worldSeconds, keys.scripted);
         if (keys.scripted.pressed[ScriptedQuit]) keys.quitRequested = true;
     }
-    frame.keys = keys.physical | keys.scripted;
+    frame.keys = keysOfFrame(keys);
     return true;
 }
 

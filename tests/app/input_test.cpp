@@ -29,6 +29,15 @@ TEST(Keys, APressLastsOneFrameHoweverOftenItRepeats) {
     EXPECT_FALSE(keys.physical.held['W']);
 }
 
+TEST(Keys, ATapWithinOneSlowFrameCounts) {
+    KeyState keys;
+    type(keys, WindowEventKind::KeyDown, 'W');
+    type(keys, WindowEventKind::KeyUp, 'W');
+    EXPECT_TRUE(keysOfFrame(keys).held['W']);
+    keys.physical.pressed.reset();
+    EXPECT_TRUE(keysOfFrame(keys).held.none());
+}
+
 TEST(Keys, MotionSteersOnlyWhileCapturedAndFocusLossForgetsEverything) {
     KeyState keys;
     const WindowEvent move{WindowEventKind::MouseMove, 0, 5, -3};
