@@ -9,7 +9,7 @@ struct Blade {
 Blade bladeAt(Spot s, float2 way, float size) {
     float row = size / 32;
     way = way * 0.12 * sqrt(size) / row + 1e-4;
-    float2 at = s.fine / row, stride = 1 / abs(way);
+    float2 at = s.fine.xz / row, stride = 1 / abs(way);
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;  // the next rows: 0 at the tips, 1 at the roots
     for (int i = 0; i < 8 && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
@@ -61,7 +61,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     float dry = saturate(0.5 * channels.r + 0.35 * channels.b + 0.9 * (patches - 0.5));
     float3 colour = lerp(float3(0.045, 0.071, 0.020), float3(0.125, 0.112, 0.040), dry);
     colour = lerp(colour, float3(0.16, 0.125, 0.060), 0.8 * high);
-    colour = lerp(colour, float3(0.030, 0.048, 0.015), 0.8 * channels.a);
+    colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
     float near = saturate((0.9 - s.pixel) / 0.6);
     if (near > 0) {
         Blade blade = grassAt(s, normal);
@@ -107,14 +107,14 @@ Pebble pebbleAt(float2 place, float size, float share) {
 
 // Trodden earth with small stones, or a shore of pebbles.
 float3 earthColour(Spot s, float pebbles, inout float3 normal) {
-    float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine * 4) +
-                 0.2 * lerp(0.5, noiseAt(s.fine * 32), drawable(0.03, s.pixel));
+    float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine.xz * 4) +
+                 0.2 * lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel));
     float3 colour = lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * pebbles);
     // Of stones of all sizes, those that can be drawn.
     float size = exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)), shown = saturate((0.2 - s.pixel) / 0.12);
-    Pebble small = pebbleAt(s.fine, size, 0.1 + 0.6 * pebbles),
-           large = pebbleAt(s.fine.yx, min(4 * size, 1), 0.25 * pebbles);
+    Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
+           large = pebbleAt(s.fine.zx, min(4 * size, 1), 0.25 * pebbles);
     if (large.rise > 0) small = large;
     if (small.rise <= 0) return colour * lerp(1, 0.7, pebbles * shown);
     normal = normalize(normal + 0.7 * shown * (small.slope.x * LayerSide + small.slope.y * LayerFront));

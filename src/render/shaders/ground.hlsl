@@ -38,7 +38,7 @@ struct Ground {
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
 void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
-                   0.10 * (noiseAt(s.fine * 4) - 0.5) * drawable(0.25, s.pixel);
+                   0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
     float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0;
@@ -52,7 +52,9 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
         ground.wet = max(ground.wet, smoothstep(0.55, 0.15, above + ragged) * smoothstep(0.5, 0.8, channels.g));
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
     }
-    float earth = max(bare, road);
+    // Tufts and stones alike stand in front of what is behind them: no half of each.
+    float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;
+    float earth = smoothstep(0.35, 0.65, max(bare, road) + 0.8 * tufts * drawable(0.1, s.pixel));
     if (earth <= 0) return;
     ground.albedo = lerp(ground.albedo, earthColour(s, max(pebbles, 0.35 * road), ground.normal), earth);
     ground.plants *= 1 - earth;
@@ -90,6 +92,13 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
+    if (s.pixel < 0.025) {
+        Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
+        float weight = saturate((0.025 - s.pixel) / 0.015);
+        slope += 0.6 * weight * grit.slope;
+        cavity += 0.5 * weight * (grit.height - 0.5);
+        stain += 0.5 * weight * (grit.stain - 0.5);
+    }
     Ground ground;
     ground.wet = 0;
     ground.normal = normalize(normal - 3 * strength * slope);
@@ -101,13 +110,13 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
                   0.26 * (broad.height - 0.5) - 0.3 * (middle.height - 0.5) * middleWeight;
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float edge = lerp(0.56, 0.74, high);
-    float plants = smoothstep(edge, edge + 0.14, earth) * smoothstep(1950, 1350, s.place.y);
+    float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
     ground.albedo = plants > 0 ? lerp(rock, grassColour(s, normal, channels, high), plants) : rock;
     ground.plants = plants;
     if (channels.g > 0.3) addBanks(ground, s, channels, normal.y);
     addWeather(ground, s, normal, relief);
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
-    ground.occlusion = (1 - 0.72 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
+    ground.occlusion = (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
     return ground;
 }
 
@@ -116,7 +125,7 @@ float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) 
     Ground ground = groundAt(s, normal, channels);
     float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
-    float3 light = ground.albedo * (sunColour() * facing * open + ambientLight(ground.normal) * ground.occlusion +
+    float3 light = ground.albedo * (sunColour() * facing * open + shadeLight(ground.normal) * ground.occlusion +
                                     lampLight(offset, ground.normal));
     if (ground.wet > 0) {
         float3 view = normalize(offset);

@@ -60,10 +60,10 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float through = 0.85 * towards * towards * towards + 0.18 * max(-facing, 0);
     float3 sun = sunColour() * open;
     float occlusion = lerp(0.35, 1, depth);
-    float3 colour = albedo * (sun * wrapped * wrapped + ambientLight(normal) * occlusion + lampLight(p.offset, normal));
+    float3 colour = albedo * (sun * wrapped * wrapped + shadeLight(normal) * occlusion + lampLight(p.offset, normal));
     // Leaves glow with the light behind them, be it the sun's or the bright sky's around it.
     float near = 0.5 + 0.5 * dot(view, light), near2 = near * near;
-    float3 sky = 0.12 * horizonColour() + 0.35 * glowColour() * near2 * near2;
+    float3 sky = 0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2;
     colour += leaf * (1 - texel.g) * float3(1.05, 0.95, 0.35) * (0.62 * sun * through + lerp(0.25, 1, depth) * sky);
     return float4(colour, 1);
 }

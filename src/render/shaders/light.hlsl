@@ -55,6 +55,8 @@ float3 ambientLight(float3 normal) {
     float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
     return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0);
 }
+// What lights the shade on the ground: the sky, and the sunlit land around.
+float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.1 * sunColour(); }
 
 // ---- Shadows: 1 where the sun, or the moon, shines
 
@@ -193,7 +195,7 @@ float mirrorShare(float3 view, float3 normal, float base, float rise) {
 float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
     float facing = max(dot(s.normal, daylight.xyz), 0);
     float3 sun = facing > 0 ? sunColour() * sunlight(offset, s.normal, pixel) : 0;
-    float3 light = s.albedo * (sun * facing + ambientLight(s.normal) * s.occlusion + s.lamps) + s.glow;
+    float3 light = s.albedo * (sun * facing + shadeLight(s.normal) * s.occlusion + s.lamps) + s.glow;
     if (s.coat <= 0) return light;
     float3 view = normalize(offset), mirror = reflect(view, s.normal);
     float highlight = pow(saturate(dot(mirror, daylight.xyz)), s.gloss) * (0.3 + 0.02 * s.gloss);

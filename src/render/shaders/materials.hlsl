@@ -96,9 +96,9 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
     float3 w = abs(normal);
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
     float4 plates = joints.SampleLevel(repeatS, at / float2(1.1, 4.2), log2(1024 * pixel / 1.1));
-    float ridge = abs(noiseAt(float2(13 * at.x + 2 * plates.r, 2.1 * at.y)) - 0.5);
-    float furrows = lerp(0.5, plates.r * smoothstep(0, 0.12, ridge), drawable(0.12, pixel));
-    albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.3, 2.3, furrows) * lerp(1, 0.4, colour.a);
+    float ridge = abs(noiseAt(float2(15 * at.x + plates.r, 1.3 * at.y)) - 0.5);
+    float furrows = lerp(0.5, plates.r * lerp(0.45, 1, smoothstep(0, 0.15, ridge)), drawable(0.12, pixel));
+    albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.3, 2.1, furrows) * lerp(1, 0.4, colour.a);
     float moss = smoothstep(0.3, 0.9, dot(normal, normalize(float3(-0.5, 0.45, -0.7)))) *
                  smoothstep(0.3, 0.6, 0.5 * furrows + 0.5 * noiseAt(place.xy * 3 + place.z));
     Surface s = plainSurface(lerp(albedo, float3(0.07, 0.09, 0.03), 0.65 * moss), normal);

@@ -50,7 +50,7 @@ float3 planeWeights(float3 normal) {
 struct Spot {
     float3 offset, place;  // from the eye; in the world
     float3 layered;        // along the tilted layers, wrapped
-    float2 fine;           // the same seen from above, exact to a fraction of a millimetre, period 64 m
+    float3 fine;           // the same with a period of 64 m, exact to a fraction of a millimetre
     float pixel;           // metres
     float grain;           // 0 to 1, differs from pixel to pixel: in it patterns of two scales meet without an edge
 };
@@ -61,7 +61,7 @@ Spot spotAt(float3 offset, float2 pixel) {
     s.offset = offset;
     s.place = localEye.xyz + offset;
     s.layered = strata.xyz + along;
-    s.fine = 64 * frac(strata.xz / 64) + along.xz;
+    s.fine = 64 * frac(strata.xyz / 64) + along;
     s.pixel = pixelSize(offset);
     s.grain = field.Load(int3(int2(pixel) & 255, 0)).r;
     return s;
