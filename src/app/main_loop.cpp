@@ -96,6 +96,7 @@ void stepTheJourney(Game& game, LoopFrame& frame) {
 void placeCamera(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageSave);
     frame.pose = computeViewPose(game.journey);
+    steadyShoulderArm(frame.pose, game.journey, game.loop.shoulderReach, frame.facts.dt);
     frame.lightTime = game.journey.watch;
     game.loop.phase = game.options.bench && game.loop.ready ? game.route.label : "cold";
     if (game.options.study) showCurrentStudy(game, frame);

@@ -96,3 +96,11 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
     if (zone == WalkZone::outside) eye.y = std::max(eye.y, std::min(topSurfaceHeightAt(eye) + 0.15, head.y));
     return {eye, view};
 }
+
+void steadyShoulderArm(CameraPose& pose, const JourneyState& journey, double& reach, double dt) {
+    constexpr double inwards = 30, outwards = 9;  // per second
+    const Vec3 head = playerHeadPosition(journey), arm = pose.eye - head;
+    const double length = journey.aboard ? 0 : vectorLength(arm);
+    reach += (length - reach) * (1 - expExact(-(length < reach ? inwards : outwards) * dt));
+    if (length > 0.01) pose.eye = head + reach / length * arm;
+}

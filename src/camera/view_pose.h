@@ -17,6 +17,9 @@ CameraPose aimStudyCamera(Vec3 eye, Vec3 target);
 
 // On foot, looking along `view`: through the player's eyes, or over the shoulder.
 CameraPose playerEyePoint(const JourneyState& journey, Vec3 view);
+// Over the shoulder, obstacles and stairs change the arm at once: `reach`, its length in the last frame,
+// follows so quickly inwards that the eye stays out of walls, and gently outwards.
+void steadyShoulderArm(CameraPose& pose, const JourneyState& journey, double& reach, double dt);
 // Does the hall hide the point from a walker in its zone?
 bool pointBlockedByVimanaHall(const JourneyState& journey, Vec3 point);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "camera/clearance.h"
+#include "journey/whereabouts.h"
 #include "world/terrain/surface.h"
 
 namespace {
@@ -106,6 +107,27 @@ TEST(ViewPose, TheShoulderViewStaysAboveTheStreamBehindThePlayer) {
         const Vec3 eye = computeViewPose(journey).eye;
         EXPECT_GT(eye.y, topSurfaceHeightAt(eye) + 0.1) << yaw;
     }
+}
+
+TEST(ViewPose, TheShoulderArmComesInQuicklyAndSwingsOutGently) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.outsideView = true;
+    journey.outsideViewFade = 1;
+    const Vec3 head = playerHeadPosition(journey);
+    const double full = vectorLength(computeViewPose(journey).eye - head);
+    const auto lengthAfter = [&](double reach, int ticks) {
+        CameraPose pose;
+        for (int i = 0; i < ticks; ++i) {
+            pose = computeViewPose(journey);
+            steadyShoulderArm(pose, journey, reach, 1.0 / 60);
+        }
+        return vectorLength(pose.eye - head);
+    };
+    EXPECT_LT(lengthAfter(full - 1, 1), full - 0.8);
+    EXPECT_NEAR(lengthAfter(full - 1, 30), full, 0.02);
+    EXPECT_GT(lengthAfter(full + 1, 1), full + 0.5);
+    EXPECT_NEAR(lengthAfter(full + 1, 8), full, 0.02);
 }
 
 }  // namespace
