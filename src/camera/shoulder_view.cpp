@@ -67,6 +67,15 @@ double armInHall(const JourneyState& journey, Vec3 head, Vec3 arm, double clear)
     return clear;
 }
 
+// The arm is tested against the ground and the great waters; floors and streams lie above them. The eye rises
+// over them, or comes in where they lie higher than the head.
+Vec3 aboveFloors(Vec3 head, Vec3 eye) {
+    const auto lowest = [](Vec3 point) { return topSurfaceHeightAt(point) + 0.15; };
+    while (lowest(eye) > head.y && vectorLength(eye - head) > 0.2) eye = head + 0.8 * (eye - head);
+    eye.y = std::max(eye.y, std::min(lowest(eye), head.y));
+    return eye;
+}
+
 }  // namespace
 
 CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
@@ -92,8 +101,7 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
     clear = armInHall(journey, head, eye - head, clear);
     if (aside > 0) view = normalize3(view - 0.384 * clear * aside * fade * right);
     eye = head + clear * (eye - head);
-    // The arm is tested against the ground and the great waters; floors and streams lie above them.
-    if (zone == WalkZone::outside) eye.y = std::max(eye.y, std::min(topSurfaceHeightAt(eye) + 0.15, head.y));
+    if (zone == WalkZone::outside) eye = aboveFloors(head, eye);
     return {eye, view};
 }
 

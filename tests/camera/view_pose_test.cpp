@@ -94,19 +94,20 @@ TEST(ViewPose, ShoulderViewNearTheHall) {
         }
 }
 
-TEST(ViewPose, TheShoulderViewStaysAboveTheStreamBehindThePlayer) {
+TEST(ViewPose, TheShoulderViewStaysAboveStreamAndMeadowBehindThePlayer) {
     JourneyState journey;
     resetJourneyAtStart(journey);
     journey.outsideView = true;
     journey.outsideViewFade = 1;
-    journey.playerPos = {-2691.98, 0, -3939.1};  // on the bank at the Fold Camp
-    journey.playerPos.y = walkableHeightAt(journey.playerPos);
-    journey.pitch = 0.65;
-    for (double yaw = -3; yaw < 3.2; yaw += 0.2) {
-        journey.yaw = yaw;
-        const Vec3 eye = computeViewPose(journey).eye;
-        EXPECT_GT(eye.y, topSurfaceHeightAt(eye) + 0.1) << yaw;
-    }
+    // On the bank at the Fold Camp: above the water, and below the edge of the meadow.
+    for (const Vec3 place : {Vec3{-2691.98, 0, -3939.1}, {-2712.48, 0, -3944.12}})
+        for (double yaw = -3; yaw < 3.2; yaw += 0.2) {
+            journey.playerPos = {place.x, walkableHeightAt(place), place.z};
+            journey.yaw = yaw;
+            journey.pitch = place.x < -2700 ? 0.11 : 0.65;
+            const Vec3 eye = computeViewPose(journey).eye;
+            EXPECT_GT(eye.y, topSurfaceHeightAt(eye) + 0.1) << place.x << " " << yaw;
+        }
 }
 
 TEST(ViewPose, TheShoulderArmComesInQuicklyAndSwingsOutGently) {
