@@ -44,21 +44,19 @@ float3 throughAir(float3 light, float3 offset) {
 
 static const float CloudBase = 1750, CloudHeight = 1150;  // m
 
-// 0 clear to 1 closed; wide gaps and crowds wander over the land.
-float cloudCover(float2 at) {
+// How much a heap may grow at a place. Wide gaps and crowds wander over the land; the map sets single heaps.
+float cloudGrowth(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
     float crowds =
         sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)) + sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37));
-    return lerp(0.26 + 0.07 * crowds + 0.05 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
+    float cover = lerp(0.26 + 0.07 * crowds + 0.05 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
+    return 0.38 * conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).r - lerp(0.92, 0.20, cover);
 }
 
-// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck. The map says where
-// they stand, and the strongest become towers.
-float cloudHeap(float3 at, float up) {
-    float stands = conditions.SampleLevel(repeatS, at.xz * (4 / WorldWrap), 0).r;
+// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck.
+float cloudHeap(float3 at, float up, float growth) {
     float4 body = vapour.SampleLevel(repeatS, at * float3(1, 0.4, 1) * (64 / WorldWrap), 0);
-    return 0.38 * stands + 0.36 * body.r + 0.26 * body.g - lerp(0.92, 0.20, cloudCover(at.xz)) -
-           0.34 * up * up;
+    return 0.36 * body.r + 0.26 * body.g + growth - 0.34 * up * up;
 }
 
 // Their billows; only close to the surface of a heap, where they decide. `relief`: how far they stand out.
@@ -77,18 +75,19 @@ float3 cloudPlace(float3 offset) {
 
 float cloudShadow(float3 offset) {
     float3 way = daylight.xyz * ((CloudBase + 200 - offset.y - localEye.y) / max(daylight.y, 0.1));
-    float shade = smoothstep(0, 0.12, cloudHeap(cloudPlace(offset + way), 0.2));
+    float3 at = cloudPlace(offset + way);
+    float shade = smoothstep(0, 0.12, cloudHeap(at, 0.2, cloudGrowth(at.xz)));
     return 1 - 0.75 * shade * smoothstep(CloudBase + 700, CloudBase, offset.y + localEye.y);
 }
 
 // How much cloud lies between a point and the light.
-float cloudAbove(float3 at) {
+float cloudAbove(float3 at, float growth) {
     float sum = 0;
     const float2 taps[3] = {float2(50, 80), float2(150, 140), float2(370, 300)};
     [unroll] for (int i = 0; i < 3; ++i) {
         float3 tap = at + daylight.xyz * taps[i].x;
         float up = (tap.y - CloudBase) / CloudHeight;
-        if (up > 0 && up < 1) sum += taps[i].y * saturate(8 * cloudHeap(tap, up));
+        if (up > 0 && up < 1) sum += taps[i].y * saturate(8 * cloudHeap(tap, up, growth));
     }
     return sum;
 }
@@ -111,7 +110,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
         float3 at = cloudPlace(direction * distance);
         float up = (at.y - CloudBase) / CloudHeight;
-        float shape = cloudHeap(at, up), relief = 0.5;
+        float growth = cloudGrowth(at.xz), shape = cloudHeap(at, up, growth), relief = 0.5;
         fine = 16 + 0.004 * distance;
         if (shape > -0.15) shape += cloudBillows(at, up, relief);
         if (shape <= 0) {
@@ -119,7 +118,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             continue;
         }
         float density = saturate(9 * shape) * smoothstep(0, 0.05, up) * 0.03;
-        float shade = cloudAbove(at) * 0.03;
+        float shade = cloudAbove(at, growth) * 0.03;
         float3 glow =
             sun * (ahead * exp(-shade) + around * (0.8 * exp(-0.25 * shade) + 0.2 * exp(-0.04 * shade))) +
             lerp(ground, sky, 0.4 + 0.6 * up) * lerp(0.65, 1, relief) *
