@@ -177,10 +177,10 @@ float2 sprayAlong(float3 direction, float reach) {
 // The share of the sun in spray 150 m deep.
 float sprayOpen(float3 direction, float distance, float jitter) {
     float open = 0;
-    for (int i = 0; i < 4; ++i) {
-        open += sunReaches(direction * max(distance + 150 * ((i + jitter) / 4 - 0.5), 0));
+    for (int i = 0; i < 8; ++i) {
+        open += sunReaches(direction * max(distance + 150 * ((i + jitter) / 8 - 0.5), 0));
     }
-    return open / 4;
+    return open / 8;
 }
 
 float4 valleyMist(float3 direction, float reach, float jitter) {

@@ -110,7 +110,7 @@ float rapids(Current current, float steepness, float pixel) {
     [unroll] for (int i = 0; i < 4; ++i) {
         lace += shares[i] * drawable(periods[i], pixel) * (noiseAt(at / periods[i] + 0.6 * lace) - 0.5);
     }
-    return smoothstep(0, 0.55, lace + 1.1 * steepness - 1.05) * smoothstep(0, 0.2, steepness);
+    return smoothstep(0, 0.7, lace + steepness - 1) * smoothstep(0, 0.2, steepness);
 }
 
 // Falling water tears into threads. They keep to their drops: `time` is the share of the fall that is past.
@@ -176,10 +176,12 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float2 bent = here + wave * rough * 0.05 * saturate(8 / distance);
     float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
-    float thickness = max(below.a - centre.w, 0) * distance / centre.w;
-    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * watch.w));
     float open = sunlight(p.offset, flat, p.position.xy);
     float3 sun = sunColour() * open, sky = ambientLight(float3(0, 1, 0));
+    // Far away nothing was gathered: the bed is wet rock, 2 m down.
+    if (below.a <= 0) below = float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 2);
+    float thickness = max(below.a - centre.w, 0) * distance / centre.w;
+    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * watch.w));
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), watch.w * 0.7) *
                     (sun * daylight.y + sky);
     float3 body = below.rgb * clear + depths * (1 - clear);
