@@ -165,35 +165,62 @@ void Gpu::Inside::closeWindow() {
     window.reset();
 }
 
-// Scaled to the window, whatever size that has.
-void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
-    finishPass();
-    useTexture(picture, Use::CopyFrom);
-    const VkCommandBuffer commands = record();
+namespace {
+
+// The middle of the window, as large as the picture gets without being squeezed; a hundredth is not seen.
+VkRect2D placeInWindow(const TextureShape& picture, VkExtent2D window) {
+    const double shape = static_cast<double>(picture.width) / picture.height;
+    const double width = shape * window.height, height = window.width / shape;
+    VkRect2D place{{}, window};
+    if (width < 0.99 * window.width) place.extent.width = static_cast<std::uint32_t>(width);
+    if (height < 0.99 * window.height) place.extent.height = static_cast<std::uint32_t>(height);
+    place.offset.x = static_cast<std::int32_t>(window.width - place.extent.width) / 2;
+    place.offset.y = static_cast<std::int32_t>(window.height - place.extent.height) / 2;
+    return place;
+}
+
+// After the copies so far, before those that follow.
+void changeLayout(VkCommandBuffer commands, VkImage image, VkImageLayout from, VkImageLayout to) {
     VkImageMemoryBarrier2 barrier{VK_STRUCTURE_TYPE_IMAGE_MEMORY_BARRIER_2};
     barrier.srcStageMask = barrier.dstStageMask = VK_PIPELINE_STAGE_2_ALL_TRANSFER_BIT;
-    barrier.dstAccessMask = VK_ACCESS_2_TRANSFER_WRITE_BIT;
-    barrier.newLayout = VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL;
+    barrier.srcAccessMask = barrier.dstAccessMask = VK_ACCESS_2_TRANSFER_WRITE_BIT;
+    barrier.oldLayout = from;
+    barrier.newLayout = to;
     barrier.srcQueueFamilyIndex = barrier.dstQueueFamilyIndex = VK_QUEUE_FAMILY_IGNORED;
-    barrier.image = window->images[image];
+    barrier.image = image;
     barrier.subresourceRange = {VK_IMAGE_ASPECT_COLOR_BIT, 0, 1, 0, 1};
     VkDependencyInfo dependency{VK_STRUCTURE_TYPE_DEPENDENCY_INFO};
     dependency.imageMemoryBarrierCount = 1;
     dependency.pImageMemoryBarriers = &barrier;
     vkCmdPipelineBarrier2(commands, &dependency);
+}
+
+}  // namespace
+
+// Scaled to the window, whatever size that has; black where the window has another shape.
+void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
+    constexpr VkImageLayout target = VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL;
+    finishPass();
+    useTexture(picture, Use::CopyFrom);
+    const VkCommandBuffer commands = record();
+    const VkImage shown = window->images[image];
+    const auto [offset, extent] = placeInWindow(picture.shape, window->size);
+    changeLayout(commands, shown, VK_IMAGE_LAYOUT_UNDEFINED, target);
+    if (offset.x > 0 || offset.y > 0) {
+        const VkClearColorValue black{{0, 0, 0, 1}};
+        const VkImageSubresourceRange whole{VK_IMAGE_ASPECT_COLOR_BIT, 0, 1, 0, 1};
+        vkCmdClearColorImage(commands, shown, target, &black, 1, &whole);
+        changeLayout(commands, shown, target, target);
+    }
     VkImageBlit region{};
     region.srcSubresource = region.dstSubresource = {VK_IMAGE_ASPECT_COLOR_BIT, 0, 0, 1};
     region.srcOffsets[1] = {picture.shape.width, picture.shape.height, 1};
-    region.dstOffsets[1] = {static_cast<std::int32_t>(window->size.width),
-                            static_cast<std::int32_t>(window->size.height), 1};
-    vkCmdBlitImage(commands, picture.image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, barrier.image,
-                   VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL, 1, &region, VK_FILTER_LINEAR);
-    barrier.srcAccessMask = VK_ACCESS_2_TRANSFER_WRITE_BIT;
-    barrier.dstStageMask = VK_PIPELINE_STAGE_2_NONE;
-    barrier.dstAccessMask = 0;
-    barrier.oldLayout = VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL;
-    barrier.newLayout = VK_IMAGE_LAYOUT_PRESENT_SRC_KHR;
-    vkCmdPipelineBarrier2(commands, &dependency);
+    region.dstOffsets[0] = {offset.x, offset.y, 0};
+    region.dstOffsets[1] = {offset.x + static_cast<std::int32_t>(extent.width),
+                            offset.y + static_cast<std::int32_t>(extent.height), 1};
+    vkCmdBlitImage(commands, picture.image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, shown, target, 1, &region,
+                   VK_FILTER_LINEAR);
+    changeLayout(commands, shown, target, VK_IMAGE_LAYOUT_PRESENT_SRC_KHR);
 }
 
 PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshHz) {
