@@ -92,7 +92,7 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    if (s.pixel < 0.025) {
+    if (s.pixel < 0.025 && flatness < 1) {
         Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
         float weight = saturate((0.025 - s.pixel) / 0.015);
         slope += 0.6 * weight * grit.slope;
@@ -103,15 +103,15 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
     ground.wet = 0;
     ground.normal = normalize(normal - 3 * strength * slope);
 
-    float3 rock = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
-
     // Plants take every ledge where earth can lie.
     float earth = 0.55 * normal.y + 0.45 * ground.normal.y + 0.2 * (channels.b - 0.5) + 0.12 * channels.a +
                   0.26 * (broad.height - 0.5) - 0.3 * (middle.height - 0.5) * middleWeight;
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float edge = lerp(0.56, 0.74, high);
     float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
-    ground.albedo = plants > 0 ? lerp(rock, grassColour(s, normal, channels, high), plants) : rock;
+    ground.albedo = 0;
+    if (plants < 1) ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
+    if (plants > 0) ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants);
     ground.plants = plants;
     if (channels.g > 0.3) addBanks(ground, s, channels, normal.y);
     addWeather(ground, s, normal, relief);

@@ -84,7 +84,8 @@ float3 rockColour(Spot s, float steep, float relief, float stain) {
     float banded = smoothstep(0.3, 0.7, noiseAt(s.place.xz / 1100 + 31));
     colour = lerp(colour, float3(0.255, 0.155, 0.092),
                   0.65 * banded * smoothstep(0.42, 0.75, noiseAt(float2(height / 38, 21.5))));
-    colour *= lerp(1, bedTone(s, height, 31) * bedTone(s, height, 7), steep * steep * (0.35 + 0.65 * banded));
+    if (steep > 0)
+        colour *= lerp(1, bedTone(s, height, 31) * bedTone(s, height, 7), steep * steep * (0.35 + 0.65 * banded));
     // Water stains hang down the cliffs and give them their scale.
     float across = dot(s.place, LayerSide) + dot(s.place, LayerFront);
     float stains = smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
