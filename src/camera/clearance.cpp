@@ -86,7 +86,7 @@ void segmentHitsBoxes(PlaceArm& arm, std::span<const ColliderBox> boxes) {
 }
 
 double armHitsRainHouseHall(Vec3 from, Vec3 to) {
-    const Vec3 anchor = SiteAnchorTable[0].position;
+    const Vec3 anchor = SiteAnchorTable[RainHouse].position;
     PlaceArm arm{1, from - anchor, to - from};
     if (armReaches(arm.start, to - anchor, {-48, 34, -17, 16, -1e9, 7.41}))
         segmentHitsBoxes(arm, rainHouseObstacleBoxes());
@@ -139,7 +139,7 @@ double armHitsPlaceItems(Vec3 from, Vec3 to) {
 }
 
 double armHitsGroveTrees(Vec3 from, Vec3 to) {
-    const Vec3 delta = to - from, steps = from - SiteAnchorTable[1].position;
+    const Vec3 delta = to - from, steps = from - SiteAnchorTable[WindSteps].position;
     const double reach = vectorLength(delta) + 4;
     double clear = 1;
     if (WorldSeed != DefaultSeed || std::abs(steps.x) >= reach + 128 || std::abs(steps.z) >= reach + 128)
@@ -163,7 +163,7 @@ double cameraClearance(Vec3 from, Vec3 to) {
                   armHitsMoorings(from, to), armHitsGroveTrees(from, to)});
     if (WorldSeed != DefaultSeed) return clear;
     for (const int site : {1, 2}) {
-        const Vec3 anchor = SiteAnchorTable[static_cast<std::size_t>(site)].position;
+        const Vec3 anchor = SiteAnchorTable[site].position;
         PlaceArm arm{clear, from - anchor, to - from};
         if (!armReaches(arm.start, to - anchor, {-38, 47, -51, 78, -7, 9.12})) continue;
         segmentHitsBoxes(arm, siteColliderSet(site).obstacles);

@@ -28,18 +28,18 @@ struct BoatLine {
 
 // clang-format off
 constexpr BoatLine BoatLines[] = {
-    {3, 0, 58, -Pi / 2, 2.74, 2.47, 5.36, {{{25, false}, {97, true}, {183, false}, {486, false},
-                                            {550, true}, {612, false}, {675, true}}}},
-    {1, 2, 52,  Pi / 2, 0.31, 0.23, 3.24, {{{57, true}, {134, false}, {201, true}, {479, true},
-                                            {547, false}, {622, true}, {708, false}}}},
+    {ReedBend, RainHouse, 58, -Pi / 2, 2.74, 2.47, 5.36,
+     {{{25, false}, {97, true}, {183, false}, {486, false}, {550, true}, {612, false}, {675, true}}}},
+    {WindSteps, FoldCamp, 52, Pi / 2, 0.31, 0.23, 3.24,
+     {{{57, true}, {134, false}, {201, true}, {479, true}, {547, false}, {622, true}, {708, false}}}},
 };
 // clang-format on
 
 Vec3 overGhat(double x, double y, double z) { return ghatLocalToWorld({x, y, z}); }
 
 std::span<const TrackKey> boatTrack(int boat) {
-    static const Vec3 reedBend = mooringPoint(3), rainHouse = mooringPoint(0);
-    static const Vec3 windSteps = mooringPoint(1), foldCamp = mooringPoint(2);
+    static const Vec3 reedBend = mooringPoint(ReedBend), rainHouse = mooringPoint(RainHouse);
+    static const Vec3 windSteps = mooringPoint(WindSteps), foldCamp = mooringPoint(FoldCamp);
     static const TrackKey first[] = {
         {0, reedBend},
         {2.6, reedBend + 6.52 * WorldUp},

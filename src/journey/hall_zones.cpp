@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr double LowerStairX = -1.9, LookoutStairX = 1.932, DoorZ = -2.59;
 constexpr double LowerStairHalfWidth = 0.423, LookoutStairHalfWidth = 0.39, DoorHalfWidth = 0.429;
 constexpr double GangwayHalfWidth = 0.559;
 

@@ -57,7 +57,7 @@ bool hitsLodge(Vec3 position, double heading, double bank) {
 bool hitsSiteBuildings(Vec3 position, double heading, double bank) {
     const int site = siteRectangleAt(position, 12);
     if (site < 0) return false;
-    const Vec3 local = position - SiteAnchorTable[static_cast<std::size_t>(site)].position;
+    const Vec3 local = position - SiteAnchorTable[site].position;
     const double reach = rollReach(bank, 4.21);
     if (local.y > 9.16 + reach || local.y < -16.36 - reach) return false;
     const TurnedRectangle hull = hullPlan(local, heading);
@@ -120,7 +120,7 @@ bool hullHitsGreatTrees(Vec3 position, double heading, double bank) {
 }
 
 bool hullHitsWindStepsGrove(Vec3 position, double heading, double bank) {
-    const Vec3 steps = position - SiteAnchorTable[1].position;
+    const Vec3 steps = position - SiteAnchorTable[WindSteps].position;
     if (std::abs(steps.x) >= 144 || std::abs(steps.z) >= 144) return false;
     const double reach = rollReach(bank, 4.22);
     const HullOutline hull{position, directionFromYaw(heading)};
@@ -138,7 +138,7 @@ bool hullHitsWindStepsGrove(Vec3 position, double heading, double bank) {
 
 bool hullHitsHallStructures(Vec3 position, double heading, double bank) {
     constexpr Rect platform{-45.7, -22.25, -8.15, 8.3};
-    const Vec3 local = position - SiteAnchorTable[0].position;
+    const Vec3 local = position - SiteAnchorTable[RainHouse].position;
     const double reach = rollReach(bank, 4.21);
     if (local.x < -56 || local.x > 44 || std::abs(local.z) > 29) return false;
     if (local.y > 7.41 + reach || local.y < -13.04 - reach) return false;

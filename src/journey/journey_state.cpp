@@ -1,14 +1,10 @@
 #include "journey/journey_state.h"
 
-#include <algorithm>
-
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "journey/landing.h"
 #include "world/places/start_anchor.h"
 #include "world/terrain/surface.h"
-
-void initJourneyState(JourneyState& journey) { journey = JourneyState{}; }
 
 void resetJourneyAtStart(JourneyState& journey) {
     journey = JourneyState{};

@@ -8,6 +8,7 @@
 
 #include "foundation/vector.h"
 #include "vimana/support.h"
+#include "world/places/sites.h"
 
 struct BellState {
     std::int32_t bells = 0;  // rung in order, 0..3
@@ -97,8 +98,8 @@ struct JourneyState {
     double emergencyTimer = 0;  // until a tow
     double heldTime = 0;        // seconds in hold
     Vec3 fallVelocity;
-    std::int32_t hull = 100;     // percent
-    std::int32_t homePlace = 3;  // last berth: 0 Rain House, 1 Wind Steps, 2 Fold Camp, 3 Reed Bend
+    std::int32_t hull = 100;            // percent
+    std::int32_t homePlace = ReedBend;  // the last berth
     std::uint32_t rests = 0, falls = 0, tows = 0, repairs = 0;
     bool hold = false;         // the hall hangs still in the air
     bool shut = false;         // the shutters are fastened
@@ -118,7 +119,6 @@ struct JourneyState {
     Vec3 lastWalkDir;
 };
 
-void initJourneyState(JourneyState& journey);
 void resetJourneyAtStart(JourneyState& journey);
 
 inline void showNote(JourneyState& journey, std::uint32_t note, double seconds) {

@@ -133,8 +133,8 @@ void towHome(JourneyState& journey) {
     };
     Vec3 berth = mooringPlacePosition(journey.homePlace);
     VimanaSupport support = surveyAt(berth, mooringPlaceHeading(journey.homePlace));
-    if (journey.homePlace != 3 && !support.found) {
-        journey.homePlace = 3;
+    if (journey.homePlace != ReedBend && !support.found) {
+        journey.homePlace = ReedBend;
         berth = startAnchor.ship;
         support = surveyAt(berth, startAnchor.heading);
     }

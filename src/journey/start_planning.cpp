@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr double StartHeading = -1.216;
+constexpr double StartHeading = GhatYaw;
 constexpr Vec3 NorthPool{1319, 401, -1154}, SouthPool{1127, 401, -1366}, FarSky{0, 1490, -70};
 
 std::vector<StartPlan> plans;

@@ -9,6 +9,7 @@
 #include "vimana/hall.h"
 #include "vimana/house_light.h"
 #include "world/places/site_meshes.h"
+#include "world/places/sites.h"
 
 namespace {
 
@@ -77,11 +78,11 @@ void sendSite(Renderer& renderer, int site, bool near) {
     MeshBuilder mesh;
     BellMeshes bells;
     if (authored) buildSiteBellFrame(mesh, site, near, near ? &bells : nullptr);
-    if (site == 0) {
+    if (site == RainHouse) {
         if (authored && near) addMapTable(mesh);
         buildRainHouse(mesh, near);
     } else {
-        site == 1 ? buildWindStepsSite(mesh, near) : buildFoldCampSite(mesh, near);
+        site == WindSteps ? buildWindStepsSite(mesh, near) : buildFoldCampSite(mesh, near);
         placeSitePlants(mesh, site, near);
     }
     std::size_t bytes = builtBytes(mesh);
@@ -104,9 +105,8 @@ void buildStaticWorldMeshes(Renderer& renderer) {
     loadFirmamentMesh(renderer);
     sendTables(renderer);
     sendHall(renderer);
-    const bool authored = WorldSeed == DefaultSeed;
-    if (authored) sendGhat(renderer);
-    for (int site = 0; site < (authored ? 3 : 1); ++site) {
+    if (WorldSeed == DefaultSeed) sendGhat(renderer);
+    for (int site = 0; site < siteCount(); ++site) {
         for (const bool near : {false, true}) sendSite(renderer, site, near);
     }
     startTileWorkers(renderer);

@@ -8,6 +8,7 @@
 #include "foundation/run_log.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 #include "world/places/colliders.h"
 #include "world/places/rain_house.h"
 #include "world/terrain/surface.h"
@@ -28,7 +29,7 @@ bool inLowerRoom(const JourneyState& journey) {
 // Between the hall's pillars nothing may touch the walker; elsewhere the feet are on the floor.
 bool standsSoundly(Vec3 feet) {
     if (insideRainHouseRectangle(feet)) {
-        const Vec3 p = feet - SiteAnchorTable[0].position;
+        const Vec3 p = feet - SiteAnchorTable[RainHouse].position;
         if (std::ranges::any_of(rainHouseObstacleBoxes(), [&](const ColliderBox& box) {
                 return contains(planOf(box), p.x, p.z, 0.233) && box.y0 < p.y + 1.84 && p.y < box.y1 - 0.035;
             }))
@@ -80,16 +81,16 @@ bool walkDeckRoute(JourneyState& journey, int side, bool toHelm) {
     const VimanaSupport support = vimanaSupportForWalker(journey);
     if (support.shuttered || !(side < 0 ? support.port : support.starboard)) return false;
     if (toHelm)
-        return walkThrough(journey, {{-1.9, -2.59}}) && inLowerRoom(journey) &&
-               walkThrough(journey, {{-1.9, 3.347}, {0, 3.347}});
-    return walkThrough(journey, {{-1.9, 3.347}, {-1.9, -2.59}}) && inLowerRoom(journey) &&
-           walkThrough(journey, {{5.46 * side, -2.59}});
+        return walkThrough(journey, {{LowerStairX, DoorZ}}) && inLowerRoom(journey) &&
+               walkThrough(journey, {{LowerStairX, 3.347}, {0, 3.347}});
+    return walkThrough(journey, {{LowerStairX, 3.347}, {LowerStairX, DoorZ}}) && inLowerRoom(journey) &&
+           walkThrough(journey, {{5.46 * side, DoorZ}});
 }
 
 void walkHallLeg(HallWalk& walk, double x, double z) {
     constexpr double stair = 0.121;  // a tread more than a ramp rises in one tick
     JourneyState& journey = walk.journey;
-    const Vec3 hall = SiteAnchorTable[0].position, target = hall + Vec3{x, 0, z};
+    const Vec3 hall = SiteAnchorTable[RainHouse].position, target = hall + Vec3{x, 0, z};
     const auto way = [&] { return target - journey.playerPos; };
     for (int i = 0; i < 800 && horizontalLength(way()) >= 0.002; ++i) {
         const Vec3 from = journey.playerPos;
@@ -118,7 +119,7 @@ HallWalk walkRainHouseHall(bool run) {
                                    {-27.3, 4.4}, {-27.3, 0}, {-14, 0}};
     HallWalk walk;
     walk.run = run;
-    walk.journey.shipPos = SiteAnchorTable[0].position;
+    walk.journey.shipPos = SiteAnchorTable[RainHouse].position;
     walk.journey.playerPos = walk.journey.shipPos + Vec3{-14, 0, 0};
     walk.journey.playerPos.y = walkableHeightAt(walk.journey.playerPos);
     for (const PlanPoint place : route) walkHallLeg(walk, place.x, place.z);

@@ -11,6 +11,7 @@ inline constexpr double HoldFloor = 0.46, MainDeck = 2.7, UpperDeck = 5.5, HullH
 inline constexpr Vec3 HelmEye{0, 4.06, 4.53};
 // The middle of the stairs from the main deck down to the hold and up to the lookout.
 inline constexpr double LowerStairX = -1.9, LookoutStairX = 1.932;
+inline constexpr double DoorZ = -2.59;  // the middle of the doors from the hold to either side
 
 // How the hall's access is built before the first landing is known.
 inline constexpr VimanaSupport AllExitsOpen{.found = true, .gangway = true, .port = true, .starboard = true};

@@ -23,7 +23,7 @@ TEST(CameraArm, FreeAirAndWalls) {
     const Vec3 sky{0, 3000, 3000};
     EXPECT_EQ(probeCameraArm(sky, sky + Vec3{0, 0, 40}, false), 1);
     // Against the long wall of the Rain House, from the south.
-    const Vec3 hall = SiteAnchorTable[0].position;
+    const Vec3 hall = SiteAnchorTable[RainHouse].position;
     const Vec3 from = hall + Vec3{-41, 2.5, -9.12}, to = from + Vec3{0, 0, 5.64};
     const double reached = probeCameraArm(from, to, false);
     EXPECT_NEAR(reached, 0.5 - 0.087 / 5.64, 1e-9);

@@ -71,8 +71,8 @@ TEST_F(FrameConstantsTest, NearShadowsGrowSharperAtTheMoorings) {
         double width;
     } cases[] = {{{0, 2000, 0}, 132},
                  {{-1482.6666666666667, 1318.42, -288}, 50},
-                 {SiteAnchorTable[1].position + Vec3{-14, 2.7, 3.1}, 89},
-                 {SiteAnchorTable[2].position + Vec3{-4, 2.3, 28.5}, 115}};
+                 {SiteAnchorTable[WindSteps].position + Vec3{-14, 2.7, 3.1}, 89},
+                 {SiteAnchorTable[FoldCamp].position + Vec3{-4, 2.3, 28.5}, 115}};
     for (const auto& [eye, width] : cases) {
         at(eye);
         EXPECT_NEAR(view.lightWidth, width, 1e-9);

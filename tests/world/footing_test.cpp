@@ -8,7 +8,7 @@
 
 namespace {
 
-Vec3 atSite(int site, Vec3 local) { return SiteAnchorTable[static_cast<std::size_t>(site)].position + local; }
+Vec3 atSite(int site, Vec3 local) { return SiteAnchorTable[site].position + local; }
 
 TEST(Footing, FloorsOfThePlaces) {
     struct Case {

@@ -12,7 +12,7 @@
 
 namespace {
 
-const Vec3 LevelGround = SiteAnchorTable[0].position;  // the terrace of the Rain House
+const Vec3 LevelGround = SiteAnchorTable[RainHouse].position;  // the terrace of the Rain House
 
 TEST(Plants, EveryModelHasItsSize) {
     const auto plant = [](int detail) {

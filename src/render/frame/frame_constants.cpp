@@ -97,7 +97,7 @@ void Filler::place() {
                wrap(0.56 * eye.x + 0.829 * eye.z, 16384), 0);
     frame.phase.x = static_cast<float>(wrap(0.005 * eye.x + 0.0027 * eye.z, 2 * Pi));
     frame.phase.y = static_cast<float>(wrap(0.0036 * eye.z - 0.0018 * eye.x, 2 * Pi));
-    for (int site = 0; site < (authored ? 3 : 1); ++site) {
+    for (int site = 0; site < siteCount(); ++site) {
         const Vec3 offset = SiteAnchorTable[site].position - eye;
         if (vectorLength(offset) >= 1370) continue;
         frame.courtyard = float4(offset, site + 1);

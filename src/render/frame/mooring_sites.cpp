@@ -1,5 +1,4 @@
 // The mooring sites with their plants, and the bells that swing there.
-#include "foundation/noise.h"
 #include "journey/shown_weights.h"
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
@@ -13,7 +12,7 @@ template <typename Draw>
 void forSites(Frame& frame, double reach, Variant variant, Draw draw) {
     constexpr double nearReach = 252;
     if (!frame.view.atmosphere) return;
-    for (int site = 0; site < (WorldSeed == DefaultSeed ? 3 : 1); ++site) {
+    for (int site = 0; site < siteCount(); ++site) {
         const Vec3 offset = SiteAnchorTable[site].position - frame.view.eye;
         const double distance = vectorLength(offset);
         if (distance >= reach) continue;

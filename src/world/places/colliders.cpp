@@ -66,7 +66,7 @@ void addTree(Boxes& boxes, const SiteStem& tree, double ground) {
 }
 
 void addGarden(Boxes& boxes, int site) {
-    const Vec3 anchor = SiteAnchorTable[static_cast<std::size_t>(site)].position;
+    const Vec3 anchor = SiteAnchorTable[site].position;
     const auto groundAt = [&](double x, double z) {
         return groundHeightAt(anchor + Vec3{x, 0, z}) - anchor.y;
     };
@@ -83,14 +83,14 @@ SiteColliderSet buildWindSteps() {
     SiteColliderSet set;
     Boxes& boxes = set.obstacles;
     addPosts(boxes, {-12.67, 12.67}, {10.46}, 0.62, 0, 6.43);  // for mooring
-    addGarden(boxes, 1);
+    addGarden(boxes, WindSteps);
     addBoxes(boxes, windStepsBuilding);
     addPosts(boxes, {-29.88}, {-19.41, -14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 25.19}, 0.353,
              0.912, 4.652);
     addPosts(boxes, {-24.12}, {-14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 27.59}, 0.353, 0.912,
              4.652);
     addPosts(boxes, {-21.87, -17.87, -14.21}, {-4.542, -0.658}, 0.224, 0, 3.91);
-    addSlabs(set.decks, siteKeepClear(1).last(4), DeckBottom, 0.912);
+    addSlabs(set.decks, siteKeepClear(WindSteps).last(4), DeckBottom, 0.912);
     return set;
 }
 
@@ -98,13 +98,13 @@ SiteColliderSet buildFoldCamp() {
     SiteColliderSet set;
     Boxes& boxes = set.obstacles;
     addPosts(boxes, {-6.41}, {-11.92, 11.92}, 0.62, 0, 6.43);  // for mooring
-    addGarden(boxes, 2);
+    addGarden(boxes, FoldCamp);
     addBoxes(boxes, foldCampBuilding);
     addPosts(boxes, {-2.21, 2.21}, {23, 29, 35, 41, 47, 53}, 0.239, 0.732, 4.062);  // of the bridge
     addPosts(boxes, {-5.52}, {54.14, 61.776, 66.77}, 0.353, 0.732, 5.244);          // of the lodge
     addPosts(boxes, {5.52}, {54.14, 60.44, 66.77}, 0.353, 0.732, 5.244);            //
     addPosts(boxes, {-22.53, -16.57, -10.05}, {11.97, 19.97}, 0.353, 0, 3.63);      // of the workshop
-    addSlabs(set.decks, siteKeepClear(2).last(4), DeckBottom, 0.732);
+    addSlabs(set.decks, siteKeepClear(FoldCamp).last(4), DeckBottom, 0.732);
     return set;
 }
 
@@ -116,19 +116,20 @@ const std::vector<ColliderBox>& rainHouseObstacleBoxes() {
 }
 
 bool insideRainHouseRectangle(Vec3 point) {
-    const Vec3 local = point - SiteAnchorTable[0].position;
+    const Vec3 local = point - SiteAnchorTable[RainHouse].position;
     return contains({-48, 33, -16, 15}, local.x, local.z);
 }
 
 const SiteColliderSet& siteColliderSet(int site) {
     static const SiteColliderSet windSteps = buildWindSteps(), foldCamp = buildFoldCamp();
-    return site == 1 ? windSteps : foldCamp;
+    return site == WindSteps ? windSteps : foldCamp;
 }
 
 int siteRectangleAt(Vec3 point, double margin) {
     if (WorldSeed != DefaultSeed || point.x < -5091 - margin || point.x > margin - 2600) return -1;
-    const Vec3 steps = point - SiteAnchorTable[1].position, camp = point - SiteAnchorTable[2].position;
-    if (contains({-38, 47, -51, 37}, steps.x, steps.z, margin)) return 1;
-    if (contains({-30, 25, -18, 78}, camp.x, camp.z, margin)) return 2;
+    const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
+    const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
+    if (contains({-38, 47, -51, 37}, steps.x, steps.z, margin)) return WindSteps;
+    if (contains({-30, 25, -18, 78}, camp.x, camp.z, margin)) return FoldCamp;
     return -1;
 }

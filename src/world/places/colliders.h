@@ -13,5 +13,5 @@ struct SiteColliderSet {
     std::vector<ColliderBox> obstacles;  // solid for all
     std::vector<ColliderBox> decks;      // solid for the hull; a walker climbs them by ramps and steps
 };
-const SiteColliderSet& siteColliderSet(int site);  // 1 Wind Steps, 2 Fold Camp
-int siteRectangleAt(Vec3 point, double margin);    // 1, 2 or -1
+const SiteColliderSet& siteColliderSet(int site);  // of Wind Steps or Fold Camp
+int siteRectangleAt(Vec3 point, double margin);    // one of these two, or -1

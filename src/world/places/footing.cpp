@@ -42,7 +42,7 @@ double ghatFloor(double x, double z) {
 
 double windStepsFloor(double x, double z) {
     enum { Berth, SouthWalk, WestWalk, Landing, Terrace, Gallery, Stair, Ramp };
-    const auto on = [&, plans = siteKeepClear(1)](int floor) { return contains(plans[floor], x, z); };
+    const auto on = [&, plans = siteKeepClear(WindSteps)](int floor) { return contains(plans[floor], x, z); };
     if (on(Terrace) || on(Gallery)) return 0.912;
     if (on(Ramp)) return 0.012 + 0.9 * std::clamp((-12.7 - x) / 10.8, 0.0, 1.0);
     if (on(Stair)) return 0.012 + 0.15 * (treadAt(-x - 18.2, 0.45, 6) + 1);
@@ -52,7 +52,7 @@ double windStepsFloor(double x, double z) {
 
 double foldCampFloor(double x, double z) {
     enum { Berth, EastWalk, NorthWalk, WorkshopFloor, BridgeToe, Bridge, Lodge, IslandSteps, Ramp };
-    const auto on = [&, plans = siteKeepClear(2)](int floor) { return contains(plans[floor], x, z); };
+    const auto on = [&, plans = siteKeepClear(FoldCamp)](int floor) { return contains(plans[floor], x, z); };
     if (on(Bridge) || on(Lodge)) return 0.732;
     if (on(IslandSteps)) return 0.732 - (treadAt(z - 68, 0.45, 4) + 1) * 0.144;
     if (on(Ramp)) return 0.012 + 0.72 * std::clamp((z - 17) / 6, 0.0, 1.0);
@@ -72,7 +72,7 @@ double rainHouseFloor(double x, double z) {
     for (const RampKerb& kerb : RampKerbs)
         if (contains(kerb.plan, x, z)) height = kerb.top;
     if (height != NoFloor) return height;
-    for (const Rect& slab : siteKeepClear(0).first(4))
+    for (const Rect& slab : siteKeepClear(RainHouse).first(4))
         if (contains(slab, x, z)) return 0.008;
     return NoFloor;
 }
@@ -101,10 +101,11 @@ double footingHeightAt(Vec3 point, double ground) {
     const int site = siteRectangleAt(point, 0);
     if (site < 0) {
         if (!insideRainHouseRectangle(point)) return ground;
-        const Vec3 local = point - SiteAnchorTable[0].position;
-        return std::max(ground, SiteAnchorTable[0].position.y + rainHouseFloor(local.x, local.z));
+        const Vec3 local = point - SiteAnchorTable[RainHouse].position;
+        return std::max(ground, SiteAnchorTable[RainHouse].position.y + rainHouseFloor(local.x, local.z));
     }
-    const Vec3 anchor = SiteAnchorTable[static_cast<std::size_t>(site)].position, local = point - anchor;
-    const double floor = site == 1 ? windStepsFloor(local.x, local.z) : foldCampFloor(local.x, local.z);
+    const Vec3 anchor = SiteAnchorTable[site].position, local = point - anchor;
+    const double floor =
+        site == WindSteps ? windStepsFloor(local.x, local.z) : foldCampFloor(local.x, local.z);
     return std::max(ground, anchor.y + floor);
 }

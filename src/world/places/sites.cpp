@@ -15,6 +15,8 @@ bool isAuthoredWorld() { return WorldSeed == DefaultSeed; }
 
 }  // namespace
 
+int siteCount() { return isAuthoredWorld() ? 3 : 1; }
+
 Vec3 ghatLocalToWorld(Vec3 local) {
     return {GhatOrigin.x + local.x * GhatCosine + local.z * GhatSine, GhatOrigin.y + local.y,
             GhatOrigin.z - local.x * GhatSine + local.z * GhatCosine};
@@ -37,7 +39,7 @@ Vec3 mooringPoint(int place) {
         {-2667, 109.62, -3989},
         ghatLocalToWorld({-52, 3.75, 11}),
     }};
-    return points[static_cast<std::size_t>(place)];
+    return points[place];
 }
 
 const std::array<AuthoredObstacleBox, 12>& authoredColliderBoxes() {
@@ -62,11 +64,11 @@ const std::array<AuthoredObstacleBox, 12>& authoredColliderBoxes() {
 }
 
 Vec3 mooringPlacePosition(int place) {
-    return place == 3 ? startAnchor.ship : SiteAnchorTable[static_cast<std::size_t>(place)].position;
+    return place == ReedBend ? startAnchor.ship : SiteAnchorTable[place].position;
 }
 
 double mooringPlaceHeading(int place) {
-    return place == 3 ? startAnchor.heading : SiteAnchorTable[static_cast<std::size_t>(place)].yaw;
+    return place == ReedBend ? startAnchor.heading : SiteAnchorTable[place].yaw;
 }
 
 int mooringPlaceWithin(Vec3 point, double radius) {

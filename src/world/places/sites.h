@@ -7,6 +7,9 @@
 #include "foundation/mesh.h"
 #include "foundation/vector.h"
 
+// Where boats and the hall can moor. All but Reed Bend are sites, with buildings and a bell.
+enum MooringPlace { RainHouse, WindSteps, FoldCamp, ReedBend };
+
 struct SiteAnchor {
     const char* name;
     Vec3 position;    // origin of the site's meshes; their axes are the world's
@@ -22,6 +25,7 @@ inline constexpr std::array<SiteAnchor, 3> SiteAnchorTable{{
     {"Fold Camp",  {-2688, 106.6, -3968},             -1.5707963267948966, {1.19, 0.732, 61.33},  0xE77742},
 }};
 // clang-format on
+int siteCount();  // all three in the default world, elsewhere the Rain House alone
 
 // The frame of the ghat at Reed Bend.
 inline constexpr Vec3 GhatOrigin{2377.526903, 122.57, -1403.112775};
@@ -43,8 +47,7 @@ inline constexpr Vec3 stageSpotB3 = StageAnchors[1] + Vec3{0.51, 0, 3.54};
 inline constexpr Vec3 stageSpotB4 = StageAnchors[1] + Vec3{4, 0.04, 3.36};
 inline constexpr Vec3 stageSpotB5 = StageAnchors[1] + Vec3{47, 34, -53};
 
-// Berths of the scheduled vessels, one a mooring place.
-Vec3 mooringPoint(int place);  // 0 to 3
+Vec3 mooringPoint(int place);  // the berth of the scheduled vessels
 
 // An upright box: a reference point, half extents and the height of its top above the point.
 struct AuthoredObstacleBox {
@@ -74,7 +77,7 @@ inline constexpr std::array<ColliderBox, 10> LodgeBoxTable{{
 }};
 // clang-format on
 
-// Mooring places: 0 to 2 are the sites, 3 is the start berth at Reed Bend.
+// The hall's berths; that of Reed Bend is where the journey starts.
 Vec3 mooringPlacePosition(int place);
 double mooringPlaceHeading(int place);
 // The first place within horizontal distance `radius`, or -1; always -1 outside the default world.

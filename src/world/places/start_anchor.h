@@ -2,11 +2,12 @@
 #pragma once
 
 #include "foundation/vector.h"
+#include "world/places/sites.h"
 
 struct StartAnchor {
     Vec3 player{2409.784377, 122.57, -1415.063314};  // the player's feet
-    Vec3 ship{2377.526903, 122.57, -1403.112775};    // the vimana's berth, 34.4 m ahead of the player
-    double heading = -1.216;                         // radians
+    Vec3 ship = GhatOrigin;                          // the vimana's berth, 34.4 m ahead of the player
+    double heading = GhatYaw;                        // radians
 };
 
 // Written by start planning before the world is built or walked; read-only afterwards.

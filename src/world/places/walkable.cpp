@@ -42,11 +42,11 @@ bool clearOfBoxes(std::span<const ColliderBox> boxes, Vec3 p, double step, doubl
 bool clearOfSiteBuildings(Vec3 point) {
     const int site = siteRectangleAt(point, 0);
     if (site >= 0) {
-        const Vec3 local = point - SiteAnchorTable[static_cast<std::size_t>(site)].position;
+        const Vec3 local = point - SiteAnchorTable[site].position;
         return clearOfBoxes(siteColliderSet(site).obstacles, local, 0.024, 0.24);
     }
     return !insideRainHouseRectangle(point) ||
-           clearOfBoxes(rainHouseObstacleBoxes(), point - SiteAnchorTable[0].position, 0.035, 0.233);
+           clearOfBoxes(rainHouseObstacleBoxes(), point - SiteAnchorTable[RainHouse].position, 0.035, 0.233);
 }
 
 }  // namespace
@@ -74,7 +74,7 @@ bool clearOfGreatTreeTrunks(Vec3 point) {
 }
 
 bool clearOfWindStepsTrees(Vec3 point) {
-    const Vec3 steps = point - SiteAnchorTable[1].position;
+    const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
     if (WorldSeed != DefaultSeed || std::abs(steps.x) > 131 || std::abs(steps.z) > 131) return true;
     return std::ranges::none_of(windStepsTreeList(), [&](const GroveTree& tree) {
         const double rise = point.y - tree.y;
@@ -94,7 +94,7 @@ bool stepAllowed(Vec3 from, Vec3 to) {
     const int site = siteRectangleAt(to, 0.4);
     if (site < 0 || rise < HighestStep) return true;
 
-    const Vec3 anchor = SiteAnchorTable[static_cast<std::size_t>(site)].position;
+    const Vec3 anchor = SiteAnchorTable[site].position;
     const Vec3 a = from - anchor, b = to - anchor;
     return std::ranges::none_of(siteColliderSet(site).decks, [&](const ColliderBox& deck) {
         return contains(planOf(deck), a.x, a.z, 0.27) || contains(planOf(deck), b.x, b.z, 0.27);
@@ -107,6 +107,6 @@ bool isOnAuthoredWalkSurface(Vec3 point) {
         if (contains(GhatStair, p.x, p.z) && std::abs(ghatTreadHeight(p.x) - p.y) < 0.013) return true;
     }
     constexpr Rect bridge{-2.37, 2.37, 23, 53};
-    const Vec3 camp = point - SiteAnchorTable[2].position;
+    const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
     return WorldSeed == DefaultSeed && contains(bridge, camp.x, camp.z) && std::abs(camp.y - 0.732) < 0.036;
 }

@@ -33,7 +33,7 @@ double weatheringWeight(Vec3 point) {
     if (weight <= 0) return weight;
     const auto distanceTo = [&](double px, double pz) { return horizontalLength({x - px, 0, z - pz}); };
     if (x < -815) {
-        const Vec3 rainHouse = SiteAnchorTable[0].position;
+        const Vec3 rainHouse = SiteAnchorTable[RainHouse].position;
         weight *= fade(distanceTo(rainHouse.x, rainHouse.z), 56, 129);
     }
     if (z > 207) weight *= fade(distanceTo(136, 512), 65, 157) * fade(distanceTo(468, 656), 12, 96);  // peak

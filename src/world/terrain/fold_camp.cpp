@@ -127,7 +127,7 @@ double foldCampValleySections(double q, double d) {
 
 // The ground of the camp, with its pad.
 double foldCampLandform(const ReliefSample& ground) {
-    const Vec3 site = SiteAnchorTable[2].position;
+    const Vec3 site = SiteAnchorTable[FoldCamp].position;
     const double a = ground.x - site.x, b = ground.z - site.z, mid = ground.midNoise;
     if (std::abs(a) > 627 || std::abs(b) > 968) return ground.height;
 

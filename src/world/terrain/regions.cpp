@@ -113,8 +113,9 @@ bool inLandingWay(const RegionRecord& region, Vec3 point) {
 }
 
 bool nearAuthoredLanding(Vec3 point) {
-    const double e = point.x - SiteAnchorTable[1].position.x, f = point.z - SiteAnchorTable[1].position.z;
-    const double c = point.x - SiteAnchorTable[2].position.x, d = point.z - SiteAnchorTable[2].position.z;
+    const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
+    const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
+    const double e = steps.x, f = steps.z, c = camp.x, d = camp.z;
     return (std::abs(e + 14) < 52 && std::abs(f - 3) < 42) || (std::abs(e) < 21 && f > -159 && f < 46) ||
            (std::abs(c + 6) < 49 && std::abs(d - 10) < 44) || (std::abs(c) < 31 && d > 17 && d < 88) ||
            (std::abs(d) < 19 && c > -59 && c < 178);
@@ -194,7 +195,7 @@ bool pointInRegionFeature(Vec3 point) {
     if (WorldSeed == DefaultSeed && nearAuthoredLanding(point)) return true;
 
     const auto within = [&](Vec3 centre, double radius) { return horizontalLength(point - centre) < radius; };
-    const Vec3 summit{136, 0, 512}, rainHouse = SiteAnchorTable[0].position;
+    const Vec3 summit{136, 0, 512}, rainHouse = SiteAnchorTable[RainHouse].position;
     if (within(startAnchor.ship, 14) || within(summit, 60) || within(rainHouse, 39) ||
         within(rainHouse - Vec3{32, 0, 0}, 25))
         return true;

@@ -131,7 +131,7 @@ double windStepsTerracedMassif(double p, double r, const ReliefSample& ground) {
 // The hillside of steps above the site, and the site's platform.
 double windStepsLandform(const ReliefSample& ground) {
     const auto [x, z, running, broad, mid, base, detail] = ground;
-    const Vec3 site = SiteAnchorTable[1].position;
+    const Vec3 site = SiteAnchorTable[WindSteps].position;
     const double a = x - site.x, b = z - site.z;
     if (std::abs(a) > 1180 || std::abs(b) > 791) return running;
 

@@ -158,7 +158,7 @@ Vec3 channelEdge(double station, int edge) {
 
 // The camp's berths, walks and lookout stay free; `size` is what the item needs around it.
 bool inFoldCamp(Vec3 point, double size) {
-    const Vec3 p = point - SiteAnchorTable[2].position;
+    const Vec3 p = point - SiteAnchorTable[FoldCamp].position;
     return horizontalLength({p.x, 0, p.z - 38}) < size + 33 ||
            (14 - size < p.z && p.z < size + 89 && std::abs(p.x) < size + 33) ||
            (-72 - size < p.x && p.x < size + 201 && std::abs(p.z) < size + 20) ||

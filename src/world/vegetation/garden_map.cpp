@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int Columns = 512, Rows = 320;
-constexpr int RainHouse = 0, WindSteps = 1, FoldCamp = 2;
 
 double length(double x, double z) { return std::sqrt(x * x + z * z); }
 
@@ -163,8 +162,7 @@ double pathDistance(int site, double x, double z) {
 }
 
 void applyGardenSiteShapes(GardenCell& cell, int site, Vec3 point) {
-    const double structure =
-        structureDistance(site, SiteAnchorTable[static_cast<std::size_t>(site)].position + point);
+    const double structure = structureDistance(site, SiteAnchorTable[site].position + point);
     const double path = pathDistance(site, point.x, point.z);
     if (std::min(path, structure) > 3.12) return;
 
@@ -194,7 +192,7 @@ Vec3 texelPoint(int site, int column, int row) {
 
 PaintedTexture buildGardenMap() {
     const bool authored = WorldSeed == DefaultSeed;
-    const int sites = authored ? 3 : 1;
+    const int sites = siteCount();
     PaintedTexture map{{.width = Columns, .height = Rows, .layers = sites, .kind = TextureKind::Array},
                        std::vector<std::uint8_t>(4u * Columns * Rows * static_cast<std::size_t>(sites))};
     inParallel(sites * Rows, [&](int first, int last) {

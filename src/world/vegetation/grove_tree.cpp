@@ -147,7 +147,8 @@ Vec3 treeLeanOffset(const GroveTree& tree) {
 void emitGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, int segments, const GroveTree& tree) {
     const Vec3 foot{tree.x, tree.y, tree.z};
     const auto oneWalksBy = [&] {
-        if (isWindStepsTile(tileOrigin) && horizontalLength(foot - SiteAnchorTable[1].position) <= 112)
+        if (isWindStepsTile(tileOrigin) &&
+            horizontalLength(foot - SiteAnchorTable[WindSteps].position) <= 112)
             return true;
         return 32 < foot.x && foot.x < 3328 && -2110 < foot.z && foot.z < -680 &&
                placementClearance(foot) < 29;

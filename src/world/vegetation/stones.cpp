@@ -65,7 +65,7 @@ void placeFlagstoneOnGround(TileDetailTarget& tile, const Flagstone& stone) {
                      stone.colour, stone.seed);
 
     constexpr Rect marked{2.2, 12.34, -19, -13.47};
-    const Vec3 inSite = stone.position - SiteAnchorTable[1].position;
+    const Vec3 inSite = stone.position - SiteAnchorTable[WindSteps].position;
     if (contains(marked, inSite.x, inSite.z))
         addWindStepsMark(tile.builder, centre + (slabThickness(stone.seed) + 0.0012) * WorldUp, inSite,
                          stone);
