@@ -245,7 +245,8 @@ float4 clouds(ScreenPoint p) : SV_TARGET0 {
     float3 direction = normalize(viewRay(p.corner));
     float towards = dot(direction, daylight.xyz), open = 1 - overcast();
     float3 colour = skyColour(direction);
-    colour += 0.35 * watch.y * open * smoothstep(0.02, 0.35, direction.y) * stars(direction);
+    if (isOn(watch.y, direction))
+        colour += 0.35 * watch.y * open * smoothstep(0.02, 0.35, direction.y) * stars(direction);
     colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, watch.x);
     colour += float3(0.8, 0.86, 1) * smoothstep(0.99984, 0.99990, towards) * smoothstep(0.9, 1, watch.x);
     float3 ice = 0.3 * sunColour() * (0.6 + 0.8 * pow(saturate(towards), 6)) + 0.5 * horizonColour();

@@ -79,7 +79,8 @@ float3 mirroredLight(float3 from, float3 ray) {
         float4 at = mul(float4(from + ray * way, 1), vp);
         place = pictureAt(at.xy / at.w);
         if (at.w <= 0 || abs(place.x - 0.5) > 1.4) break;
-        float behind = at.w - volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a;
+        float depth = volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a, behind = at.w - depth;
+        if (place.y < 0 && depth > 20000) break;  // above the picture there is only more sky
         found = behind > 0 && behind < 2 * (way - before) + 1;
     }
     if (!found) return mirroredSky(from, ray);
@@ -104,6 +105,7 @@ float3 foamLight(float3 sun, float3 sky, float3 normal) {
 
 // How white a current is, from its steepness: foam drawn out along it, finer threads where they can be seen.
 float rapids(Current current, float steepness, float pixel) {
+    if (steepness <= 0) return 0;
     float2 at = current.place * float2(0.6, 1);
     const float periods[4] = {21, 7, 2.3, 0.8}, shares[4] = {0.5, 0.7, 0.6, 0.5};
     float lace = 0.5;
@@ -178,8 +180,8 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
     float open = sunlight(p.offset, flat, p.position.xy);
     float3 sun = sunColour() * open, sky = ambientLight(float3(0, 1, 0));
-    // Far away nothing was gathered: the bed is wet rock, 2 m down.
-    if (below.a <= 0) below = float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 2);
+    // Far away nothing was gathered: the bed is wet rock, 5 m down.
+    if (below.a <= 0) below = float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 5);
     float thickness = max(below.a - centre.w, 0) * distance / centre.w;
     float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * watch.w));
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), watch.w * 0.7) *
