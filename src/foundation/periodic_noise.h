@@ -1,7 +1,6 @@
 // Value noise that repeats, for textures that tile. Every corner of the lattice is hashed once.
 #pragma once
 
-#include <cmath>
 #include <cstddef>
 #include <vector>
 

@@ -4,7 +4,6 @@
 #include "foundation/maths.h"
 #include "journey/flight.h"
 #include "world/places/sites.h"
-#include "world/places/start_anchor.h"
 #include "world/weather/seam.h"
 
 BerthApproach berthApproachTarget(Vec3 position, double heading, bool allowReverse) {

@@ -1,6 +1,5 @@
 // One move of the flying hall: the world stops it, turns it aside or lets it land.
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/noise.h"
 #include "journey/flight_step.h"

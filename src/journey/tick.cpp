@@ -15,7 +15,6 @@
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
 #include "world/weather/weather.h"
 
 namespace {

@@ -1,6 +1,5 @@
 // The world plan as text: two runs with one seed must write the same, down to every vertex of some tiles.
 #include <array>
-#include <cmath>
 #include <set>
 #include <span>
 #include <sstream>

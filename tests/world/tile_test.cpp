@@ -9,6 +9,7 @@
 #include "world/terrain/regions.h"
 #include "world/terrain/tile_detail.h"
 #include "world/terrain/tile_indices.h"
+#include "world/terrain/tile_mesh.h"
 #include "world/terrain/tile_workers.h"
 #include "world/water/tile_water.h"
 

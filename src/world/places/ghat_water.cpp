@@ -1,7 +1,7 @@
 // The running water of Reed Bend: a fountain whose overflow leaves by a runnel and falls from basin to basin
 // beside the steps.
-#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"

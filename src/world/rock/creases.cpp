@@ -1,7 +1,6 @@
 // Opens hinges between neighbouring triangles that are folded too sharply, by moving their four corners
 // along the gradient of the angle, and follows the disturbance until nothing moves any more.
 #include <algorithm>
-#include <cmath>
 
 #include "world/rock/lattice.h"
 

@@ -1,7 +1,6 @@
 // The Fold's cross-sections: keyed rows, the profile between them and its sculpted relief.
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 #include "foundation/curve.h"
 #include "world/rock/curves.h"

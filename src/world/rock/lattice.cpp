@@ -1,6 +1,5 @@
 #include "world/rock/lattice.h"
 
-#include <array>
 #include <cmath>
 #include <stdexcept>
 

@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "foundation/curve.h"
-#include "world/rock/curves.h"
 #include "world/rock/forms.h"
 #include "world/rock/keyed_curve.h"
+#include "world/terrain/height_field.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
-#include "world/rock/rock_index.h"
 #include "world/terrain/surface_contact.h"
 
 namespace {

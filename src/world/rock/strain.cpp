@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "world/rock/curves.h"
 #include "world/rock/lattice.h"
+#include "world/terrain/height_field.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "world/terrain/height_field.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/terrain/tile_plan.h"
 
 // The heights under a tile's grid of vertices, and those one step beyond each side for the normals.
 class HeightGrid {

@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "world/rock/rock_body.h"
-#include "world/terrain/surface.h"
 #include "world/terrain/tile_build.h"
 #include "world/terrain/tile_detail.h"
 #include "world/water/tile_water.h"

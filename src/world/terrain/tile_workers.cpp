@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/system.h"
+#include "world/terrain/tile_mesh.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 
-#include "world/terrain/tile_mesh.h"
+#include "world/terrain/tile_plan.h"
 
 struct TileWorkerPool {
     TileWorkerPool() = default;

@@ -1,5 +1,5 @@
-#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"

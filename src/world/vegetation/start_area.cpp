@@ -1,7 +1,6 @@
 // The trees and stones among which the journey starts.
 #include <algorithm>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/places/sites.h"
 #include "world/places/start_anchor.h"

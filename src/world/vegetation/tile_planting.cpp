@@ -1,7 +1,6 @@
 // What stands on a tile of ground: the order of the passes, and the trees of the open valley.
 #include <algorithm>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/places/start_anchor.h"
 #include "world/terrain/regions.h"

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "foundation/parallel.h"
-#include "foundation/vector.h"
 #include "world/terrain/height_field.h"
 #include "world/weather/weather_fields.h"
 
