@@ -38,11 +38,11 @@ inline double blendCorners(const double (&corner)[4], double fx, double fz) {
 
 }  // namespace
 
-double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt) {
+double sampleValueNoise2D(double x, double z, double cell, std::uint64_t salt) {
     static thread_local LatticeCell cells[1024];
 
     const LatticePosition px = locate(x / cell), pz = locate(z / cell);
-    const std::uint64_t key = latticeKey(px.cell, pz.cell) + 113 * static_cast<std::uint64_t>(salt);
+    const std::uint64_t key = latticeKey(px.cell, pz.cell) + 113 * salt;
     LatticeCell& known = cells[(key * LatticeStepZ) >> 54];
     if (known.key != key || key == 0) hashCorners(known, key);
     return blendCorners(known.corner, px.fraction, pz.fraction);

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstddef>
 #include <cstdint>
 
 #include "foundation/vector.h"
@@ -33,7 +32,7 @@ inline std::uint64_t latticeKey(std::int64_t xi, std::int64_t zi) {
 
 // Seeded value noise in [-1, 1) on a square lattice of pitch `cell` metres. Quickest where neighbouring
 // points follow one another: each thread remembers the lattice cells it has just been in.
-double sampleValueNoise2D(double x, double z, double cell, std::int64_t salt);
+double sampleValueNoise2D(double x, double z, double cell, std::uint64_t salt);
 
 // Unseeded noise in [0, 1] that repeats every 256 lattice units.
 double periodicByteNoise2D(double x, double z);

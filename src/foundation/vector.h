@@ -37,16 +37,5 @@ inline Vec3 normalize3(Vec3 v) {
 Vec3 directionFromYaw(double yaw);
 constexpr Vec3 rightOf(Vec3 ahead) { return {ahead.z, 0, -ahead.x}; }  // of a level direction
 
-// The images of the local axes and of the local origin; the axes need not be unit length.
-struct PoseFrame {
-    Vec3 axisX{1, 0, 0}, axisY{0, 1, 0}, axisZ{0, 0, 1}, origin;
-};
-
-inline Vec3 transformByPose(const PoseFrame& frame, Vec3 p) {
-    return {frame.origin.x + p.x * frame.axisX.x + p.y * frame.axisY.x + p.z * frame.axisZ.x,
-            frame.origin.y + p.x * frame.axisX.y + p.y * frame.axisY.y + p.z * frame.axisZ.y,
-            frame.origin.z + p.x * frame.axisX.z + p.y * frame.axisY.z + p.z * frame.axisZ.z};
-}
-
 // Step j of `count` steps around the vertical axis: (sin a, 0, cos a) with a = 2 pi j / count.
 Vec3 ringDirection(int j, int count);

@@ -4,16 +4,14 @@
 
 namespace {
 
+constexpr auto noise = sampleValueNoise2D;
+
 // Side by side mountain ranges, one a band; `a` runs along them and `b` across.
 struct RangeBands {
     double period;  // metres from range to range
     std::uint64_t salt;
     double floor, rise, shoulder;
 };
-
-double noise(double x, double z, double cell, std::uint64_t salt) {
-    return sampleValueNoise2D(x, z, cell, static_cast<std::int64_t>(salt));
-}
 
 // Creases of three sizes in a flank.
 double flankCreases(std::uint64_t id, double u, double v) {

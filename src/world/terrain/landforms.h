@@ -48,6 +48,9 @@ double twinCrestRidges(double across, double along, double height);  // two roun
 // Lowers and notches the Fold's south end, where a site lies before it.
 void siteFlatteningBlend(Vec3& point, double row, double lateral, double side);
 
+// Metres from the line of the valley that climbs to the Wind Steps; it swings as it runs west.
+double acrossWindStepsValley(double x, double z);
+
 // The long valley at Fold Camp: how far its centre line lies east of x = -3584, `south` of z = -3200.
 double valleyProfileTerm(double south);
 double ridgeLineTerm(double across, double height, double south);  // the strata of its benches

@@ -1,12 +1,13 @@
 // The massif that carries the Rain House: a crest with ribs, four spines, and a crown around the flat deck.
 #include "foundation/curve.h"
+#include "world/places/sites.h"
 #include "world/terrain/height_field.h"
 #include "world/terrain/landforms.h"
 
 namespace {
 
-// The site; all coordinates below are metres east (e) and north (f) of it.
-constexpr double SiteX = -1450.6666666666667, SiteZ = -288, DeckHeight = 1316;
+// All coordinates below are metres east (e) and north (f) of the site.
+constexpr Vec3 Site = SiteAnchorTable[RainHouse].position;
 
 constexpr CurvePoint CrestOffset[] = {{-1927, -351}, {-1330, -3}, {-982, -31}, {-793, -17}, {-553, -4},
                                       {-281, 26},    {-123, 41},  {0, 5},      {582, -199}};
@@ -153,7 +154,7 @@ double rainHouseMassifHeight(const ReliefSample& ground) {
     const double x = ground.x, z = ground.z;
     if (x <= -3430 || x >= -526 || z <= -1780 || z >= 967) return ground.height;
 
-    const double e = x - SiteX, f = z - SiteZ;
+    const double e = x - Site.x, f = z - Site.z;
     const MassifGround at{e,
                           f,
                           ground.baseRelief,
@@ -172,6 +173,6 @@ double rainHouseMassifHeight(const ReliefSample& ground) {
         std::max({std::abs(e) - 28, std::abs(f + 6) - 22, 0.68 * std::abs(f + 5) + 0.73 * std::abs(e) - 33});
     const double path =
         std::max({-e - 47, e + 20, std::abs(f) - 14, 0.64 * std::abs(e + 33.5) + 0.76 * std::abs(f) - 17});
-    return blend(height, DeckHeight - std::max(e - 32, 0.0) * (0.62 * at.n41 + 2.15),
+    return blend(height, Site.y - std::max(e - 32, 0.0) * (0.62 * at.n41 + 2.15),
                  smoothStep(5 * at.n86 + 23, 4, std::min(path, deck)));
 }

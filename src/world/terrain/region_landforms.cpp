@@ -7,11 +7,7 @@
 
 namespace {
 
-constexpr double HomeHalfSize = 3328;
-
-double noise(double x, double z, double cell, std::uint64_t salt) {
-    return sampleValueNoise2D(x, z, cell, static_cast<std::int64_t>(salt));
-}
+constexpr auto noise = sampleValueNoise2D;
 
 // A point as the region sees it; `u` runs along the approach to the floor, `v` across it.
 struct FloorPoint {

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr double CellSize = 6656, HomeHalfSize = CellSize / 2;
 constexpr std::uint64_t CellSalt = 40470823257505, BlockSalt = 40470823257618;
 
 // The numbers that a cell draws, each for one use.
@@ -100,10 +99,6 @@ void placeMassifFloor(RegionRecord& region) {
     region.inbound = atan2Exact(approach.x, approach.z);
 }
 
-std::int64_t cellIndex(double coordinate) {
-    return static_cast<std::int64_t>(std::floor(coordinate / CellSize + 0.5));
-}
-
 bool inLandingWay(const RegionRecord& region, Vec3 point) {
     const double u = dot(point - region.floor, region.inboundAlong);
     const double v = std::abs(dot(point - region.floor, region.inboundAcross));
@@ -123,6 +118,10 @@ bool nearAuthoredLanding(Vec3 point) {
 
 }  // namespace
 
+std::int64_t regionIndexAt(double metres) {
+    return static_cast<std::int64_t>(std::floor(metres / RegionSize + 0.5));
+}
+
 RegionRecord computeRegionRecord(std::int64_t cellX, std::int64_t cellZ) {
     RegionRecord region{};
     region.cellX = cellX;
@@ -131,8 +130,8 @@ RegionRecord computeRegionRecord(std::int64_t cellX, std::int64_t cellZ) {
     if (isHomeCell(cellX, cellZ)) return region;
 
     region.kind = drawKind(cellX, cellZ, id);
-    region.centre = {(draw(id, CentreX) - 0.5) * 536 + CellSize * static_cast<double>(cellX), 0,
-                     (draw(id, CentreZ) - 0.5) * 536 + CellSize * static_cast<double>(cellZ)};
+    region.centre = {(draw(id, CentreX) - 0.5) * 536 + RegionSize * static_cast<double>(cellX), 0,
+                     (draw(id, CentreZ) - 0.5) * 536 + RegionSize * static_cast<double>(cellZ)};
     if (isSouthMeadow(cellX, cellZ)) region.centre.z = -7760;
     if (region.kind == Wild) return region;
 
@@ -161,7 +160,7 @@ const RegionRecord& regionRecordAt(double x, double z) {
     };
     static thread_local std::array<Slot, 8> slots;
 
-    const std::int64_t cellX = cellIndex(x), cellZ = cellIndex(z);
+    const std::int64_t cellX = regionIndexAt(x), cellZ = regionIndexAt(z);
     Slot& slot = slots[static_cast<std::size_t>((cellX + 3 * cellZ) & 7)];
     if (!slot.valid || slot.seed != WorldSeed || slot.region.cellX != cellX || slot.region.cellZ != cellZ)
         slot = {WorldSeed, true, computeRegionRecord(cellX, cellZ)};

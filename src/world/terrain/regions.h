@@ -1,10 +1,14 @@
-// The world beyond the home valley: cells of 6656 m, each with a seeded identity and kind.
+// The world beyond the home valley: square cells, each with a seeded identity and kind.
 #pragma once
 
 #include <cstdint>
 #include <iosfwd>
 
 #include "foundation/vector.h"
+
+inline constexpr double RegionSize = 6656;              // metres
+inline constexpr double HomeHalfSize = RegionSize / 2;  // the home valley's cell lies around the origin
+std::int64_t regionIndexAt(double metres);
 
 enum RegionKind : std::uint8_t { Opening, Wild, Meadow, Pass, Steps, High, Low };
 

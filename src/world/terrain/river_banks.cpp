@@ -17,54 +17,65 @@ double northBenchCarve(const CorridorPoint& p, double height) {
         ramp(x, 2100, -279) * ramp(x, 387, 298) * smoothstep01((dz - bank - 7) / 94) * ramp(z, -221, -320));
 }
 
-double fallsLandform(const CorridorPoint& p, double height) {
-    const double a = p.x - FallsLip, b = p.offset, offset = std::abs(b);  // along and across the river
-    if (a <= -336 || a >= 218 || offset >= 414) return height;
-    const double weight = ramp(a, -336, 178) * ramp(a, 218, -110) *
-                          (b > 0 ? smoothStep(231, 134, offset) : smoothStep(414, 157, offset));
-    if (weight < 1e-8) return height;
+namespace {
 
-    const double noise93 = sampleValueNoise2D(a + 0.67 * b, b - 0.13 * a, 93, 511);
-    const double noise42 = sampleValueNoise2D(0.44 * a + b, a - 0.24 * b, 42, 512);
-    const double noise18 = sampleValueNoise2D(a, b, 18, 513);
-    const double noise8 = sampleValueNoise2D(0.73 * a + 0.37 * b, b - 0.82 * a, 8, 514);
-    const double creases = 1 - 2 * std::abs(sampleValueNoise2D(0.42 * a + b, 0.7 * a - 0.46 * b, 23, 515));
-    const double texture = 2.6 * noise8 + 5.1 * noise18 + 5.6 * creases;
+// How far the ground is upstream of each of the four steps down from the upper river, 0 to 1.
+struct FallsSteps {
+    double first, second, third, fourth;
+};
 
-    const double middle = ramp(offset, 57, -46), dry = ramp(p.bankDistance, -2, 20);
-    const double outer = ramp(offset, 88, 173), beside = ramp(offset, 60, 50);
-    const double shoulder = ramp(std::abs(offset - 70), 46, -27);
-    const double pool = ramp(p.bankDistance, 17, -21) * ramp(a, -9, 26) * ramp(a, 85, -43);
+// A point at the falls.
+struct FallsPoint {
+    const CorridorPoint& p;
+    double a = p.x - FallsLip, b = p.offset, offset = std::abs(b);  // along and across the river
 
-    const double noses =
+    double noise93 = sampleValueNoise2D(a + 0.67 * b, b - 0.13 * a, 93, 511);
+    double noise42 = sampleValueNoise2D(0.44 * a + b, a - 0.24 * b, 42, 512);
+    double noise18 = sampleValueNoise2D(a, b, 18, 513);
+    double noise8 = sampleValueNoise2D(0.73 * a + 0.37 * b, b - 0.82 * a, 8, 514);
+    double creases = 1 - 2 * std::abs(sampleValueNoise2D(0.42 * a + b, 0.7 * a - 0.46 * b, 23, 515));
+    double texture = 2.6 * noise8 + 5.1 * noise18 + 5.6 * creases;
+
+    double middle = ramp(offset, 57, -46), dry = ramp(p.bankDistance, -2, 20);
+    double outer = ramp(offset, 88, 173), beside = ramp(offset, 60, 50);
+    double pool = ramp(p.bankDistance, 17, -21) * ramp(a, -9, 26) * ramp(a, 85, -43);
+
+    double noses =
         gaussian((0.46 * a + b + 33) / 11, (a + 4) / 83) + gaussian((0.16 * a + b - 18) / 18, (a + 21) / 96);
-    const double spurs = gaussian((b + 122 - 0.17 * a) / 36, (a - 73) / 77) +
-                         gaussian((0.21 * a + b - 108) / 19, (a - 72) / 53);
-    const double gullies = 13 * (gaussian((0.63 * a + b + 129) / 22, (a - 34) / 77) +
-                                 gaussian((0.31 * a + b - 8) / 8, (a + 38) / 98));
-    const double corners = shoulder * (6 * noise42 + 8);
+    double spurs = gaussian((b + 122 - 0.17 * a) / 36, (a - 73) / 77) +
+                   gaussian((0.21 * a + b - 108) / 19, (a - 72) / 53);
+    double gullies = 13 * (gaussian((0.63 * a + b + 129) / 22, (a - 34) / 77) +
+                           gaussian((0.31 * a + b - 8) / 8, (a + 38) / 98));
 
-    // Four steps down from the upper river; each ramp is 1 upstream of its step.
+    FallsSteps steps() const;
+    double height() const;
+};
+
+FallsSteps FallsPoint::steps() const {
+    const double corners = ramp(std::abs(offset - 70), 46, -27) * (6 * noise42 + 8);
     const double width = 1 + 3.8 * outer + 0.37 * beside, skew = -0.19 * b * beside;
     const double shift = (14 * noses + 13 * middle + 9 * spurs - gullies + 4 * noise42 + 8 * noise93 +
                           2.7 * noise18 - 4 * creases) *
                          (0.39 * dry + 0.61);
-    const auto upstreamOf = [a](double centre, double halfWidth) {
+    const auto upstreamOf = [this](double centre, double halfWidth) {
         return smoothstep01((a - centre - halfWidth) / (-2 * halfWidth));
     };
-    const double step1 = upstreamOf(0.15 * skew - 67 * outer + 0.38 * shift - 1.4 * corners, 5.9 * width);
-    const double step2 = upstreamOf(0.37 * skew - 29 * outer + 0.73 * shift + 4 - corners, 4.1 * width);
-    const double step3 = upstreamOf(
-        0.43 * skew + 23 * outer + 0.86 * shift + 13 + 4.6 * noise18 - 0.77 * corners, 5.2 * width);
-    const double step4 = upstreamOf(
-        0.27 * skew + 64 * outer + shift + 24 + 3.4 * noise8 - 0.33 * corners - 11.5 * pool, 6.3 * width);
+    return {upstreamOf(0.15 * skew - 67 * outer + 0.38 * shift - 1.4 * corners, 5.9 * width),
+            upstreamOf(0.37 * skew - 29 * outer + 0.73 * shift + 4 - corners, 4.1 * width),
+            upstreamOf(0.43 * skew + 23 * outer + 0.86 * shift + 13 + 4.6 * noise18 - 0.77 * corners,
+                       5.2 * width),
+            upstreamOf(0.27 * skew + 64 * outer + shift + 24 + 3.4 * noise8 - 0.33 * corners - 11.5 * pool,
+                       6.3 * width)};
+}
 
+double FallsPoint::height() const {
     const double tilt = 0.076 * b + 0.15 * a + 15 * noise93 + 5.3 * noise42;
     const double level1 = 0.85 * tilt + 511 + 8.2 * noise42 + texture;
     const double level2 = tilt + 587 + texture - gullies;
     const double level3 = 0.63 * tilt + 427 + texture + 15 * spurs;
     const double level0 =
         (4 * noise18 + 3.9 + 2.4 * noise8 + 23 * spurs + 4 * creases) * dry + 358.5 - 6.4 * pool;
+    const auto [step1, step2, step3, step4] = steps();
     const double top = ((5.2 * std::abs(sinExact(0.097 * b - 0.03 * a)) + 23 * noses + 14 * middle +
                          12 * noise93 + 6 * noise42 + texture - gullies) *
                             dry +
@@ -78,7 +89,18 @@ double fallsLandform(const CorridorPoint& p, double height) {
 
     const double flank = ramp(a, 36, -155) * ramp(offset, 90, 196);
     falls += (b > 0 ? 0.89 : 0.49) * flank * (p.column.roadLevel + 10 + 9 * noise93 + 4 * noise18 - falls);
-    return blend(height, falls, weight);
+    return falls;
+}
+
+}  // namespace
+
+double fallsLandform(const CorridorPoint& p, double height) {
+    const double a = p.x - FallsLip, offset = std::abs(p.offset);
+    if (a <= -336 || a >= 218 || offset >= 414) return height;
+    const double weight = ramp(a, -336, 178) * ramp(a, 218, -110) *
+                          (p.offset > 0 ? smoothStep(231, 134, offset) : smoothStep(414, 157, offset));
+    if (weight < 1e-8) return height;
+    return blend(height, FallsPoint{p}.height(), weight);
 }
 
 double roadShoulderFill(const CorridorPoint& p, double height) {

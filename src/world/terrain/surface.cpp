@@ -47,7 +47,7 @@ bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ) {
 
 int tileDetailByRegion(std::int64_t tileX, std::int64_t tileZ) {
     const Vec3 centre = TileKey{tileX, tileZ}.centre();
-    if (std::abs(centre.x) < 3328 && std::abs(centre.z) < 3328) return 0;
+    if (std::abs(centre.x) < HomeHalfSize && std::abs(centre.z) < HomeHalfSize) return 0;
     const RegionRecord& region = regionRecordAt(centre.x, centre.z);
     if (region.kind != High && region.kind != Low) return 0;
     const Vec3 d = centre - region.centre;

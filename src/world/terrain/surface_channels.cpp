@@ -17,7 +17,7 @@ double waterNearness(double x, double z) {
     if (-8 < x && x < 3368 && -2110 < z && z < -680) return ramp(waterSignedDistance(point), 31, -30);
     if (WorldSeed == DefaultSeed && (insideChannelBox(x, z) || insideFallStreamBox(x, z)))
         return ramp(waterSignedDistance(point), 10, -11.75);
-    if (std::abs(x) <= 3328 && std::abs(z) <= 3328) return 0;
+    if (std::abs(x) <= HomeHalfSize && std::abs(z) <= HomeHalfSize) return 0;
     const RegionRecord& region = regionRecordAt(x, z);
     if (region.kind != Meadow) return 0;
     return ramp(tarnBasinField(seededRegionFeature(region), region, point), 28, -27);

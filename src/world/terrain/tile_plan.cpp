@@ -59,9 +59,7 @@ void planNearTiles(TilePlan& plan, const Viewer& viewer) {
 
 // The shores of the lakes around are seen from far away.
 void planTarns(TilePlan& plan, const Viewer& viewer) {
-    constexpr double cellSize = 6656;
-    const auto cellX = static_cast<std::int64_t>(std::floor(viewer.position.x / cellSize + 0.5));
-    const auto cellZ = static_cast<std::int64_t>(std::floor(viewer.position.z / cellSize + 0.5));
+    const std::int64_t cellX = regionIndexAt(viewer.position.x), cellZ = regionIndexAt(viewer.position.z);
     for (std::int64_t cz = cellZ - 1; cz <= cellZ + 1; ++cz) {
         for (std::int64_t cx = cellX - 1; cx <= cellX + 1; ++cx) {
             const RegionRecord region = computeRegionRecord(cx, cz);

@@ -22,12 +22,6 @@ constexpr CurvePoint MassifCrest[] = {{0, 1250},   {105, 1244}, {189, 1241}, {24
                                       {522, 1038}, {631, 912},  {793, 797},  {956, 659},  {1240, 508},
                                       {1502, 352}, {1840, 203}, {2318, 108}};
 
-// Metres from the valley's line, which swings as it runs west.
-double acrossValley(double x, double z) {
-    const double a = -x - 4352;
-    return 384 - z + 0.466 * std::max(a, 0.0) * ramp(a, 250, 2170);
-}
-
 // Benches on both sides of the valley; p is the distance from its line, b runs west, side is +1 or -1.
 double windStepsBenchRelief(double p, double b, double side) {
     // clang-format off
@@ -173,16 +167,22 @@ double terraceSteps(double value, double step, double riserWidth) {
     return (k + f + 0.86 * (riser - f)) * step;
 }
 
+double acrossWindStepsValley(double x, double z) {
+    const double a = -x - 4352;
+    return 384 - z + 0.466 * std::max(a, 0.0) * ramp(a, 250, 2170);
+}
+
 double windStepsCover(double x, double z) {
     if (x > -2310 || x < -11120 || z <= -2230 || z >= 5440) return 0;
     const double a = -x - 4352;
     return ramp(z, -2228, 386) * ramp(z, 5437, -756) *
-           (ramp(a, -2014, 810) * ramp(a, 6634, -1186) * ramp(std::abs(acrossValley(x, z)), 2580, -1232));
+           (ramp(a, -2014, 810) * ramp(a, 6634, -1186) *
+            ramp(std::abs(acrossWindStepsValley(x, z)), 2580, -1232));
 }
 
 double windStepsRegionLayer(const ReliefSample& sample, double cover) {
     const auto [x, z, running, broad, mid, base, detail] = sample;
-    const double a = -x - 4352, v = 384 - z, d = acrossValley(x, z), e = std::abs(d);
+    const double a = -x - 4352, v = 384 - z, d = acrossWindStepsValley(x, z), e = std::abs(d);
 
     const double valley = windStepsValleyProfile(d + ramp(e, 366, 495) * (47 * broad + 15 * mid), a, sample);
     const double smooth = gaussian((d - 239) / 133, (a - 3512) / 156);

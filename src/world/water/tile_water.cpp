@@ -120,7 +120,7 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
     constexpr int cells = 24;
     constexpr double pitch = 10.666666666666666;
     const Vec3 middle = origin + TileMiddle;
-    if (std::abs(middle.x) < 3328 && std::abs(middle.z) < 3328) return;
+    if (std::abs(middle.x) < HomeHalfSize && std::abs(middle.z) < HomeHalfSize) return;
     const RegionRecord region = regionRecordAt(middle.x, middle.z);
     if (region.kind != Meadow) return;
     const TarnSite tarn = seededRegionFeature(region);

@@ -37,7 +37,7 @@ double channelDistance(Vec3 point) {
 }  // namespace
 
 double waterSignedDistance(Vec3 point) {
-    if (-640 <= point.x && point.x <= 3890 && std::abs(point.z) <= 3328) return riverDistance(point);
+    if (-640 <= point.x && point.x <= 3890 && std::abs(point.z) <= HomeHalfSize) return riverDistance(point);
 
     double distance = NoWater;
     if (WorldSeed == DefaultSeed)
@@ -54,13 +54,10 @@ double tarnBasinField(const TarnSite& tarn, const RegionRecord& region, Vec3 poi
     if (std::abs(across) > 396 || std::abs(along) > 436)
         return std::max(std::abs(across), std::abs(along)) - 233;
 
-    const auto noise = [&](double x, double z, double cell, std::uint64_t salt) {
-        return sampleValueNoise2D(x, z, cell, static_cast<std::int64_t>(tarn.id + salt));
-    };
     const double bent = (0.14 * along - 19 * sinExact(0.017 * along)) * tarn.side + across;
-    const double noise42 = noise(0.56 * along + across, along, 42, 95);
-    const double noise16 = noise(across, along, 16, 99);
-    const double noise94 = noise(across, along, 94, 81);
+    const double noise42 = sampleValueNoise2D(0.56 * along + across, along, 42, tarn.id + 95);
+    const double noise16 = sampleValueNoise2D(across, along, 16, tarn.id + 99);
+    const double noise94 = sampleValueNoise2D(across, along, 94, tarn.id + 81);
 
     const double u = bent / tarn.halfWidth, v = (0.22 * across + along) / tarn.halfLength;
     const double rho = std::sqrt(u * u + v * v);
@@ -73,7 +70,7 @@ double tarnBasinField(const TarnSite& tarn, const RegionRecord& region, Vec3 poi
 }
 
 bool tarnWaterLevel(Vec3 point, double& level) {
-    if (std::abs(point.x) <= 3328 && std::abs(point.z) <= 3328) return false;
+    if (std::abs(point.x) <= HomeHalfSize && std::abs(point.z) <= HomeHalfSize) return false;
     const RegionRecord& region = regionRecordAt(point.x, point.z);
     if (region.kind != Meadow) return false;
     const TarnSite tarn = seededRegionFeature(region);

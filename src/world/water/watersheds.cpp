@@ -67,8 +67,7 @@ double foldCampValley(double x, double z, double noise) {
 }
 
 double windStepsValley(double x, double z, double midNoise, double noise) {
-    const double west = -x - 4352;
-    const double across = std::abs(384 - z + 0.466 * std::max(west, 0.0) * ramp(west, 250, 2170));
+    const double across = std::abs(acrossWindStepsValley(x, z));
     return ramp(x, -2227, -1083) * ramp(x, -11002, 1459) *
            ramp(across - 159 * midNoise - 76 * noise, 2435, -1266) * ramp(z, -2169, 627);
 }
