@@ -9,14 +9,14 @@
 namespace {
 
 // Cracks along the borders of a staggered, jittered pattern of cells, highest at the cells' middles.
-double cellCrackProfile(double x, double z, double cell, std::int64_t salt) {
+double cellCrackProfile(double x, double z, double cell, std::uint64_t salt) {
     const double u = x / cell, v = z / cell;
     const auto column = static_cast<std::int64_t>(std::floor(u)),
                row = static_cast<std::int64_t>(std::floor(v));
     double nearest = 9, second = 9;  // squared distances
     for (std::int64_t j = row - 1; j <= row + 1; ++j) {
         for (std::int64_t i = column - 1; i <= column + 1; ++i) {
-            const std::uint64_t h = splitMix64(latticeKey(i, j) + 113 * static_cast<std::uint64_t>(salt));
+            const std::uint64_t h = splitMix64(latticeKey(i, j) + 113 * salt);
             const double jitterX = static_cast<double>(h % 65536) / 65535 - 0.5;
             const double jitterZ = static_cast<double>((h >> 16) % 65536) / 65535 - 0.5;
             const double dx = u - (i + 0.27 + 0.26 * (j & 1) + 0.296 * jitterX);

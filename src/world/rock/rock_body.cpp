@@ -42,18 +42,21 @@ const FoldBody& getLongFold() {
     return ofThisWorld(body, "Changed world under the three bells");
 }
 
-void buildRockForms() {
-    using Getter = const FoldBody& (*)();
-    std::vector<Getter> getters{getFold, getScarp};
-    if (WorldSeed == DefaultSeed) getters.insert(getters.end(), {getFanTable, getLongFold});
+std::span<const StandingForm> rockForms() {
+    static constexpr StandingForm forms[] = {
+        {FoldForm, getFold}, {ScarpForm, getScarp}, {FanTableForm, getFanTable}, {LongFoldForm, getLongFold}};
+    return std::span(forms).first(WorldSeed == DefaultSeed ? 4 : 2);
+}
 
-    std::vector<std::exception_ptr> failures(getters.size());
+void buildRockForms() {
+    const std::span<const StandingForm> forms = rockForms();
+    std::vector<std::exception_ptr> failures(forms.size());
     {
         std::vector<std::jthread> builders;
-        for (std::size_t i = 0; i < getters.size(); ++i) {
+        for (std::size_t i = 0; i < forms.size(); ++i) {
             builders.emplace_back([&, i] {
                 try {
-                    getters[i]();
+                    forms[i].body();
                 } catch (...) {
                     failures[i] = std::current_exception();
                 }

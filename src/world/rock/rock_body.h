@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "foundation/vector.h"
@@ -67,6 +68,13 @@ const FoldBody& getFold();
 const FoldBody& getScarp();
 const FoldBody& getFanTable();
 const FoldBody& getLongFold();
+
+// The forms that stand in this world.
+struct StandingForm {
+    const RockForm& form;
+    const FoldBody& (*body)();
+};
+std::span<const StandingForm> rockForms();
 
 // Builds all forms of this world at once, each on a thread of its own.
 void buildRockForms();

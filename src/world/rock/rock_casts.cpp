@@ -120,17 +120,11 @@ RockHit castSegment(const FoldBody& body, Vec3 from, Vec3 to, bool frontOnly) {
 
 RockHit castSegmentRockForms(Vec3 from, Vec3 to, bool frontOnly) {
     RockHit nearest;
-    const auto cast = [&](const RockForm& form, const FoldBody& (*body)()) {
-        if (!touchesBox(form, from, to)) return;
+    for (const auto& [form, body] : rockForms()) {
+        if (!touchesBox(form, from, to)) continue;
         const RockHit hit = castSegment(body(), from, to, frontOnly);
         if (hit.fraction < nearest.fraction) nearest = hit;
-    };
-    if (WorldSeed == DefaultSeed) {
-        cast(FanTableForm, getFanTable);
-        cast(LongFoldForm, getLongFold);
     }
-    cast(FoldForm, getFold);
-    cast(ScarpForm, getScarp);
     return nearest;
 }
 

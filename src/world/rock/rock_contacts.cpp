@@ -111,14 +111,7 @@ void walkRockContacts(const MovingBox& box, const FoldBody& body, RockContact& c
 
 RockContact queryRockContacts(const MovingBox& box) {
     RockContact contact;
-    const auto walk = [&](const RockForm& form, const FoldBody& (*body)()) {
+    for (const auto& [form, body] : rockForms())
         if (touchesBox(form, box.sweepMin, box.sweepMax)) walkRockContacts(box, body(), contact);
-    };
-    walk(FoldForm, getFold);
-    walk(ScarpForm, getScarp);
-    if (WorldSeed == DefaultSeed) {
-        walk(FanTableForm, getFanTable);
-        walk(LongFoldForm, getLongFold);
-    }
     return contact;
 }

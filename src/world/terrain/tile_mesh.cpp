@@ -16,22 +16,8 @@ constexpr int SharedSegments = 48;  // every border vertex down to this detail l
 
 // The rock form whose lattice is the ground of this tile, or none.
 const FoldBody* rockFormOfTile(const TileKey& key) {
-    struct Form {
-        const RockForm& form;
-        const FoldBody& (*body)();
-        bool authored;
-    };
-    static constexpr Form forms[] = {{FoldForm, getFold, false},
-                                     {ScarpForm, getScarp, false},
-                                     {FanTableForm, getFanTable, true},
-                                     {LongFoldForm, getLongFold, true}};
-    const Vec3 origin = key.origin();
-    for (const auto& [form, body, authored] : forms) {
-        if (authored && WorldSeed != DefaultSeed) continue;
-        if (form.x0 <= origin.x && origin.x < form.x1 && form.z0 <= origin.z && origin.z < form.z1) {
-            return &body();
-        }
-    }
+    for (const auto& [form, body] : rockForms())
+        if (insideBox(form, key.centre())) return &body();
     return nullptr;
 }
 
