@@ -45,15 +45,6 @@ void surfaceAxes(float3 place, float3 normal, out float2 at) {
     at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
 }
 
-// Dark joints of a running bond, 1 in the open.
-float masonry(float2 at, float2 size, float pixel) {
-    at /= size;
-    at.x += 0.5 * frac(floor(at.y) * 0.5) * 2;
-    float2 edge = 0.5 - abs(frac(at) - 0.5);
-    float joint = min(edge.x * size.x, edge.y * size.y);
-    return lerp(1, smoothstep(0.004, 0.018 + pixel, joint) * 0.5 + 0.5, drawable(size.y, pixel));
-}
-
 Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period) {
     float2 at;
     surfaceAxes(place, normal, at);

@@ -133,8 +133,6 @@ float4 fallingStrand(SurfacePoint p) {
 }
 
 // Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
-static const float Foam = 8;
-
 SurfacePoint foamPoint(SurfacePoint p, float3 drift) {
     float life = frac(eyeTime.w / 1.8 + p.colour.r);
     float2 corner = 2 * p.colour.gb - 1;
