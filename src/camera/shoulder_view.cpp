@@ -89,7 +89,7 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
     ShoulderArm arm = armIn(zone);
     double aside = 0;
     if (zone == WalkZone::lowerRoom) lookAft(journey, view, arm);
-    if (zone == WalkZone::outside && journey.ferry.mission >= 5)
+    if (zone == WalkZone::outside && journey.ferry.mission >= Errand::crossing)
         aside = lookPastStage(journey, head, view, arm);
 
     Vec3 eye = head + fade * (arm.lift * up + arm.shoulder * right - arm.back * view - 0.127 * WorldUp);

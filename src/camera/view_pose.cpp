@@ -56,8 +56,9 @@ std::optional<CameraPose> followedFerryView(const JourneyState& journey, const V
 
 std::optional<CameraPose> glassView(const JourneyState& journey, const VimanaPoseFrame& frame) {
     if (!journey.glass || journey.drop || journey.emergencyTimer > 0) return {};
-    if (journey.landed && journey.ferry.mission == 9) return passingBoatView(journey);
-    if (!journey.landed && journey.ferry.mission == 5) return followedFerryView(journey, frame);
+    if (journey.landed && journey.ferry.mission == Errand::done) return passingBoatView(journey);
+    if (!journey.landed && journey.ferry.mission == Errand::crossing)
+        return followedFerryView(journey, frame);
     return {};
 }
 

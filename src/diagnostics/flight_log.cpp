@@ -160,7 +160,7 @@ void lookAround(const JourneyState& journey, Findings& found) {
     found.atBed = walkerAtDaybed(journey);
     found.atBell = siteIndexAtPlayer(journey);
     found.station = toVimanaLocal(journey);
-    found.ferry = ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, ferry.mission == 6);
+    found.ferry = ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, ferry.mission == Errand::adrift);
     found.weather = sampleWeatherSchedule(journey.watch);
     ProcessFigures process;
     if (readProcessFigures(process)) found.workingSet = process.workingSet;

@@ -119,7 +119,8 @@ void easeVelocity(JourneyState& journey, const FlightStep& step, const Speeds& s
 double boostThrust(const BellState& bells) { return 82 + 75 * smoothstep01((bells.wind - 0.05) / 0.54); }
 
 void stepFlight(JourneyState& journey, const ControlInput& input, double h) {
-    if (journey.landed && journey.emergency && input.liftAxis > 0) return showNote(journey, 26, 4);
+    if (journey.landed && journey.emergency && input.liftAxis > 0)
+        return showNote(journey, Note::repairBeforeFlight, 4);
     if (journey.landed && input.liftAxis <= 0) {
         journey.shipVel = {};
         journey.bank = 0;
@@ -136,7 +137,8 @@ void stepFlight(JourneyState& journey, const ControlInput& input, double h) {
     if (const SeamSample seam = sampleSeamProximity(journey.shipPos); seam.pull > 0) {
         target += seamDrift(seam, journey.watch, speeds.steady);
         if (seam.tear > 0.037) {
-            hardContact(journey, 0.057 * vectorLength(journey.shipVel) + 16 * seam.tear + 9, 36);
+            hardContact(journey, 0.057 * vectorLength(journey.shipVel) + 16 * seam.tear + 9,
+                        Note::seamTearsHull);
             if (journey.emergencyTimer > 0) return;
         }
     }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr std::uint32_t HitNote = 20, UnsafeGroundNote = 21;
-
 void countContact(JourneyState& journey) {
     if (journey.contactCooldown <= 0) ++journey.contacts;
     journey.contactCooldown = 0.53;
@@ -81,7 +79,7 @@ void meetRockAndGround(Move& move, const RockContact& contact) {
     const bool climbs = lifts || (rises && horizontalLength(journey.shipVel) > 0.001 && move.reaches(above));
     if (!lifts || !journey.support.found) {  // leaving its own landing spot is no knock
         const double into = std::max(-dot(contact.normal, journey.shipVel), 0.0);
-        hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), HitNote);
+        hardContact(journey, into + 0.026 * std::max(move.speed - into, 0.0), Note::impact);
         countContact(journey);
     }
     if (climbs) {
@@ -122,7 +120,7 @@ void probeRockWalls(Move& move) {
         const RockHit hit = castSegmentRockForms(move.from() + lift, move.target + lift, true);
         if (!hit.found()) continue;
         const double into = dot(hit.normal, journey.shipVel);
-        hardContact(journey, std::max(-into, 0.0), HitNote);
+        hardContact(journey, std::max(-into, 0.0), Note::impact);
         const Vec3 way = move.target - move.from();
         move.retarget(move.from() + std::max(hit.fraction - 0.003, 0.0) * way);
         if (hit.normal.y < 0 && horizontalLength(journey.shipVel) < 0.001 && journey.shipVel.y > 0)
@@ -134,7 +132,7 @@ void probeRockWalls(Move& move) {
 
 void meetRisingGround(Move& move) {
     if (move.surface <= move.from().y + 0.463 || move.surface <= move.target.y + 0.02) return;
-    hardContact(move.journey, move.speed, HitNote);
+    hardContact(move.journey, move.speed, Note::impact);
     countContact(move.journey);
     move.stay();
 }
@@ -145,7 +143,7 @@ void meetBoats(Move& move) {
     if (!hullHitsBoats(move.target, journey.heading, journey.bank, journey.watch) ||
         hullHitsBoats(move.from(), move.step.startHeading, move.step.startBank, journey.watch))
         return;
-    hardContact(move.journey, move.speed, HitNote);
+    hardContact(move.journey, move.speed, Note::impact);
     countContact(move.journey);
     move.turnBack();
     move.stay();
@@ -158,7 +156,7 @@ void meetFalls(Move& move) {
         return;
     move.turnBack();
     if (!hullInFalls(move.target, journey.heading) && move.reaches(move.target)) return;
-    hardContact(move.journey, move.speed, HitNote);
+    hardContact(move.journey, move.speed, Note::impact);
     countContact(move.journey);
     move.stay();
 }
@@ -170,7 +168,7 @@ void meetStructures(Move& move) {
         return !hullCollides(point, journey.heading, journey.bank) && move.reaches(point);
     };
     if (!hullCollides(move.target, journey.heading, journey.bank)) return;
-    hardContact(journey, move.speed, HitNote);
+    hardContact(journey, move.speed, Note::impact);
     const Vec3 from = move.from(), level{move.target.x, from.y, move.target.z},
                upright{from.x, move.target.y, from.z};
     if (isFree(level)) {
@@ -203,7 +201,7 @@ void touchDown(Move& move) {
             return;
         }
     }
-    hardContact(journey, std::max(lift < 0 ? 6.0 : 0.0, move.speed), UnsafeGroundNote);
+    hardContact(journey, std::max(lift < 0 ? 6.0 : 0.0, move.speed), Note::unsafeGround);
     journey.shipVel.y = std::max(journey.shipVel.y, 0.0);
     journey.shipVel.x *= 0.91;
     journey.shipVel.z *= 0.91;

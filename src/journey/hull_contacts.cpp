@@ -243,5 +243,5 @@ void hardContact(JourneyState& journey, double impact, std::uint32_t note) {
     journey.emergency = true;
     journey.hold = false;
     journey.shipVel = {};
-    showNote(journey, 22, 3.2);
+    showNote(journey, Note::towIsComing, 3.2);
 }

@@ -7,6 +7,7 @@
 #include <cstdint>
 
 #include "foundation/vector.h"
+#include "journey/notes.h"
 #include "vimana/support.h"
 #include "world/places/sites.h"
 
@@ -22,16 +23,32 @@ struct BellState {
     double echoSeconds = 0;
 };
 
+// How far the errand with the white ferry has come: values of FerryState::mission.
+struct Errand {
+    enum : std::int32_t {
+        unmet,
+        asked,        // the family's cooling channel is dry
+        pulling,      // on the rope of its screen
+        channelRuns,  // the ferry can be mended
+        ready,        // to lift off with the hall
+        crossing,
+        adrift,  // driven off the high pass
+        hauledIn,
+        moored,
+        done
+    };
+};
+
 struct FerryState {
-    std::int32_t mission = 0;    // errand state, 0..9
+    std::int32_t mission = Errand::unmet;
     std::uint32_t crossing = 0;  // 0 none chosen, 1 low pass, 2 high pass
     std::uint32_t message = 0;   // message code, 0 none
     bool donated = false;        // the spare coil went into the ferry's engine
     bool diverted = false;       // driven off the high pass
     bool coilPaid = false;       // helped with a coil rather than hauled by hand
     double messageSeconds = 0;
-    double sinceWaiting = 0;  // seconds since mission 3 began
-    double screenPull = 0;    // 0..1, rope progress in mission 2
+    double sinceWaiting = 0;  // seconds since the channel runs
+    double screenPull = 0;    // 0..1, along the rope
     double pressure = 0;      // spray exposure gathered on the high pass
     double ferryTime = 0;     // position along the timed route, route seconds
     double lastWatch = 0;
@@ -113,7 +130,7 @@ struct JourneyState {
     bool lookoutVisited = false;
     std::int32_t actionCount = 0;
     double noteSeconds = 0;
-    std::uint32_t note = 0;  // message code
+    std::uint32_t note = Note::none;
     bool moveLatch = false;  // movement waits until both axes read zero
     double blockedStepTimer = 0;
     Vec3 lastWalkDir;

@@ -168,22 +168,23 @@ void holdCommand(JourneyState& journey) {
     const auto refuse = [&](std::uint32_t note) { showNote(journey, note, 3.3); };
     if (!journey.aboard || journey.landed || journey.drop || journey.emergencyTimer > 0 ||
         journey.transfer.kind != 0)
-        return refuse(27);
+        return refuse(Note::holdNeedsOpenAir);
     if (journey.hold) {
         journey.hold = false;
         journey.yaw = journey.heading;
         countAction(journey);
-        return showNote(journey, 4, 1.85);
+        return showNote(journey, Note::manualFlight, 1.85);
     }
-    if (vectorLength(journey.shipVel) > 3.2 || std::abs(journey.bank) > 0.065) return refuse(1);
-    if (!canHoldHere(journey)) return refuse(2);
-    if (sampleSeamProximity(journey.shipPos).seamDistance < 122) return refuse(35);
-    if (journey.hull <= 34) return refuse(6);
+    if (vectorLength(journey.shipVel) > 3.2 || std::abs(journey.bank) > 0.065)
+        return refuse(Note::tooUnsteadyToHold);
+    if (!canHoldHere(journey)) return refuse(Note::tooLowToHold);
+    if (sampleSeamProximity(journey.shipPos).seamDistance < 122) return refuse(Note::tooNearSeamToHold);
+    if (journey.hull <= 34) return refuse(Note::tooDamagedToHold);
     journey.hold = true;
     journey.shipVel = {};
     journey.support = {};
     journey.bank = 0;
     journey.yaw = journey.heading;
     countAction(journey);
-    showNote(journey, 3, 2.65);
+    showNote(journey, Note::holdSet, 2.65);
 }

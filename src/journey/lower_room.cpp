@@ -18,16 +18,17 @@ constexpr double NoteSeconds = 3.3;
 
 void toggleShutters(JourneyState& journey) {
     const bool inRoom = !journey.aboard && journey.place == WalkZone::lowerRoom;
-    if (!inRoom || std::abs(toVimanaLocal(journey).x) > 2.717) return showNote(journey, 29, NoteSeconds);
+    if (!inRoom || std::abs(toVimanaLocal(journey).x) > 2.717)
+        return showNote(journey, Note::shuttersOutOfReach, NoteSeconds);
     journey.shut = !journey.shut;
     countAction(journey);
-    showNote(journey, journey.shut ? 10 : 9, 2.5);
+    showNote(journey, journey.shut ? Note::shuttersFastened : Note::shuttersRaised, 2.5);
 }
 
 void beginRest(JourneyState& journey) {
     const bool allowed = walkerAtDaybedNotCorner(journey) && journey.shut && journey.shutters >= 1 &&
                          journey.bellState.waiting == 0 && !journey.hold;
-    if (!allowed) return showNote(journey, 18, NoteSeconds);
+    if (!allowed) return showNote(journey, Note::tooFarFromBed, NoteSeconds);
     if (journey.restProgress > 0) return;
     journey.restProgress = 0.001;
     journey.restLength = timeToNextWakeMark(sampleWeatherSchedule(journey.watch).phase);
@@ -36,9 +37,9 @@ void beginRest(JourneyState& journey) {
 }
 
 void moveCoil(JourneyState& journey) {
-    if (!journey.spare && !journey.stored) return showNote(journey, 13, NoteSeconds);
+    if (!journey.spare && !journey.stored) return showNote(journey, Note::noCoil, NoteSeconds);
     countAction(journey);
-    showNote(journey, journey.spare ? 11 : 12, NoteSeconds);
+    showNote(journey, journey.spare ? Note::coilStowed : Note::coilTaken, NoteSeconds);
     if (journey.spare) {
         journey.spare = journey.stored;
         journey.stored = true;
@@ -57,19 +58,19 @@ void finishRepair(JourneyState& journey, std::uint32_t note, double seconds) {
 
 void repairHull(JourneyState& journey, bool withRope) {
     constexpr int boundHull = 58;  // as far as rope mends it
-    if (journey.hull == 100) return showNote(journey, 16, NoteSeconds);
-    if (!withRope && journey.stored) return showNote(journey, 31, NoteSeconds);
+    if (journey.hull == 100) return showNote(journey, Note::hullIsSound, NoteSeconds);
+    if (!withRope && journey.stored) return showNote(journey, Note::coilIsInLocker, NoteSeconds);
     if (!withRope && journey.spare) {
         journey.spare = false;
         journey.hull = 100;
         journey.bandage = false;
-        return finishRepair(journey, 14, 4);
+        return finishRepair(journey, Note::coilFitted, 4);
     }
-    if (journey.hull >= boundHull) return showNote(journey, 30, NoteSeconds);
+    if (journey.hull >= boundHull) return showNote(journey, Note::ropeMendsNoFurther, NoteSeconds);
     journey.hull = boundHull;
     journey.watch += 83;
     journey.bandage = true;
-    finishRepair(journey, 15, 5);
+    finishRepair(journey, Note::hullBound, 5);
 }
 
 void advanceRest(JourneyState& journey, double h) {
@@ -84,7 +85,7 @@ void advanceRest(JourneyState& journey, double h) {
         over = journey.restProgress >= length;
         if (over) {
             ++journey.rests;
-            showNote(journey, 19, 4);
+            showNote(journey, Note::rested, 4);
         }
     }
     if (over) journey.restProgress = journey.restLength = 0;
@@ -105,7 +106,7 @@ void lowerRoomActions(JourneyState& journey, ControlInput& input, double h) {
         else if (atBench)
             repairHull(journey, withRope);
         else if (walkerAtDaybed(journey))
-            showNote(journey, 18, NoteSeconds);
+            showNote(journey, Note::tooFarFromBed, NoteSeconds);
         if (atLocker || atBench || walkerAtDaybed(journey)) input.pressedR = false;
     }
     advanceRest(journey, h);
@@ -157,5 +158,5 @@ void towHome(JourneyState& journey) {
     ++journey.tows;
     journey.shake = 0.61;
     journey.stageOverride = -1;
-    showNote(journey, 25, 9);
+    showNote(journey, Note::towedHome, 9);
 }

@@ -8,11 +8,14 @@
 #include "world/places/sites.h"
 
 double errandPhaseWeight(const FerryState& ferry) {
-    return ferry.mission >= 3 && ferry.mission <= 6 ? smoothstep01(ferry.sinceWaiting / 5) : 0;
+    const bool shown = ferry.mission >= Errand::channelRuns && ferry.mission <= Errand::adrift;
+    return shown ? smoothstep01(ferry.sinceWaiting / 5) : 0;
 }
 
 double errandFadeFactor(const FerryState& ferry) {
-    if (!ferry.donated || ferry.mission != 4 || ferry.message != 6 || ferry.messageSeconds <= 4.91) return 1;
+    if (!ferry.donated || ferry.mission != Errand::ready || ferry.message != 6 ||
+        ferry.messageSeconds <= 4.91)
+        return 1;
     return smoothstep01((ferry.messageSeconds - 5.7) / -0.69);
 }
 

@@ -43,8 +43,8 @@ bool looksThroughGlass(const JourneyState& journey, const ControlInput& input) {
     if (!input.heldL || !journey.aboard || journey.drop || journey.emergencyTimer > 0 || journey.emergency)
         return false;
     if (journey.landed)
-        return journey.ferry.mission == 9 && moverNearPoint(journey.shipPos, journey.watch) >= 0;
-    return journey.ferry.mission == 5 && vimanaHeightAboveGround(journey) > 32;
+        return journey.ferry.mission == Errand::done && moverNearPoint(journey.shipPos, journey.watch) >= 0;
+    return journey.ferry.mission == Errand::crossing && vimanaHeightAboveGround(journey) > 32;
 }
 
 // After a fall the held keys count again once they have been let go.
@@ -67,12 +67,12 @@ void stepErrand(JourneyState& journey, ControlInput& input, bool wasLanded, doub
         countDown(ferry.messageSeconds, h);
         if (ferry.messageSeconds == 0) ferry.message = 0;
     }
-    if (ferry.mission >= 3) ferry.sinceWaiting += elapsed;
+    if (ferry.mission >= Errand::channelRuns) ferry.sinceWaiting += elapsed;
 
     if (!journey.aboard && journey.transfer.kind == 0 && journey.place == WalkZone::outside) {
         errandWalkerStep(journey, input, wasLanded);
-    } else if (ferry.mission == 2) {  // the rope was let go
-        ferry.mission = 1;
+    } else if (ferry.mission == Errand::pulling) {  // the rope was let go
+        ferry.mission = Errand::asked;
         ferry.screenPull = 0;
         ferry.message = 4;
         ferry.messageSeconds = 4;
@@ -110,7 +110,7 @@ void stepHold(JourneyState& journey, const ControlInput& input, double h) {
         advanceSeatTransfer(journey, h);
     } else if ((input.liftAxis != 0 || input.thrustAxis != 0 || input.strafeAxis != 0) &&
                journey.noteSeconds < 0.65) {
-        showNote(journey, 5, 2);
+        showNote(journey, Note::holdKeepsHallStill, 2);
     }
 }
 
@@ -144,7 +144,7 @@ void turnView(JourneyState& journey, const ControlInput& input, double h) {
 void sitOrStand(JourneyState& journey) {
     const bool mayTakeSeat = atHelmSeat(journey);
     if (!mayTakeSeat && !(journey.aboard && journey.landed))
-        return showNote(journey, journey.aboard ? 8 : 17, 3.3);
+        return showNote(journey, journey.aboard ? Note::cannotLeaveHelm : Note::tooFarFromSeat, 3.3);
     countAction(journey);
     journey.noteSeconds = 0;
     if (mayTakeSeat)

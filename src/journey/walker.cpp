@@ -125,7 +125,7 @@ bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, std::uint32_t zone, 
                 beginWalkerFall(journey, step);
                 return true;
             case Slope::TooSteep:
-                if (journey.noteSeconds <= 0) showNote(journey, 45, 1.7);
+                if (journey.noteSeconds <= 0) showNote(journey, Note::tooSteep, 1.7);
                 return false;
             case Slope::Walk:
                 break;

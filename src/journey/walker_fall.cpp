@@ -44,7 +44,7 @@ void beginWalkerFall(JourneyState& journey, Vec3 direction) {
     journey.fallValueA = journey.fallValueB = 0;
     journey.fallVelocity = 2.95 * normalize3(direction);
     journey.place = WalkZone::outside;
-    showNote(journey, 23, 3);
+    showNote(journey, Note::slipped, 3);
 }
 
 void stepWalkerFall(JourneyState& journey, double h) {
@@ -64,11 +64,11 @@ void stepWalkerFall(JourneyState& journey, double h) {
         journey.watch += 6;
         journey.shake = 0.34;
         journey.moveLatch = true;
-        return showNote(journey, 28, 3);
+        return showNote(journey, Note::slid, 3);
     }
     standOnDeck(journey, -0.22);
     ++journey.falls;
     journey.shake = 0.97;
     journey.watch += 74;
-    showNote(journey, 24, 7);
+    showNote(journey, Note::wokeOnDeck, 7);
 }

@@ -199,7 +199,8 @@ ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& jo
 
     // Saved under way with the ferry: the escort's prompts stay.
     const bool savedOnEscort = status == "Journey saved" && journey.aboard && !journey.landed &&
-                               !journey.drop && journey.emergencyTimer <= 0 && journey.ferry.mission == 5;
+                               !journey.drop && journey.emergencyTimer <= 0 &&
+                               journey.ferry.mission == Errand::crossing;
     if (helpShown) {
         setLines(lines, journey.aboard ? HelmHelp : WalkHelp);
     } else {

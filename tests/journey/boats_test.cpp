@@ -25,16 +25,16 @@ TEST(Boats, TheDaysTimetable) {
     // Boat 0 leaves Reed Bend at 25 s, boat 1 leaves the Wind Steps at 134 s.
     const BoatPose first = moverTimetablePosition(0, 25 + 25), second = moverTimetablePosition(1, 134 + 20);
     EXPECT_EQ(first.tripPhase, UnderWay);
-    EXPECT_EQ(first.toPlace, 0);
-    EXPECT_EQ(second.fromPlace, 1);
+    EXPECT_EQ(first.toPlace, RainHouse);
+    EXPECT_EQ(second.fromPlace, WindSteps);
     expectAt(vesselTrackPoint(0, 25), {1377.124, 607.798, -1037.167}, "boat 0");
     expectAt(vesselTrackPoint(1, 20), {-4065.481, 783.765, -2279.032}, "boat 1");
     EXPECT_LT(horizontalLength(first.position - vesselTrackPoint(0, 25)), 12) << "but for the wind";
 
     const BoatPose night = moverTimetablePosition(0, 20);
     EXPECT_EQ(night.tripPhase, Moored) << "at rest after the last trip of the day before";
-    expectAt(night.position, mooringPoint(3), "at rest");
-    EXPECT_EQ(moverNearPoint(mooringPoint(3), 20), -1);
+    expectAt(night.position, mooringPoint(ReedBend), "at rest");
+    EXPECT_EQ(moverNearPoint(mooringPoint(ReedBend), 20), -1);
     EXPECT_EQ(moverNearPoint(first.position, 50), 0);
 }
 
@@ -58,8 +58,8 @@ TEST(Boats, MoveSmoothly) {
 }
 
 TEST(Boats, WaitForTheCourier) {
-    EXPECT_DOUBLE_EQ(courierScheduleWindow(0, 100), 450);
-    EXPECT_DOUBLE_EQ(courierScheduleWindow(3, 700), 45);
+    EXPECT_DOUBLE_EQ(courierScheduleWindow(RainHouse, 100), 450);
+    EXPECT_DOUBLE_EQ(courierScheduleWindow(ReedBend, 700), 45);
 }
 
 }  // namespace

@@ -1,0 +1,47 @@
+// What happened, as the player is told it. The codes stand in flight logs, too.
+#pragma once
+
+#include <cstdint>
+
+// Values of JourneyState::note.
+struct Note {
+    enum : std::uint32_t {
+        none,
+        // Hanging still in the air, and the helm
+        tooUnsteadyToHold,
+        tooLowToHold,
+        holdSet,
+        manualFlight,
+        holdKeepsHallStill,
+        tooDamagedToHold,
+        cannotLeaveHelm = 8,
+        // Below deck
+        shuttersRaised,
+        shuttersFastened,
+        coilStowed,
+        coilTaken,
+        noCoil,
+        coilFitted,
+        hullBound,
+        hullIsSound,
+        tooFarFromSeat,
+        tooFarFromBed,
+        rested,
+        // Knocks and falls
+        impact,
+        unsafeGround,
+        towIsComing,
+        slipped,
+        wokeOnDeck,
+        towedHome,
+        repairBeforeFlight,
+        holdNeedsOpenAir,
+        slid,
+        shuttersOutOfReach,
+        ropeMendsNoFurther,
+        coilIsInLocker,
+        tooNearSeamToHold = 35,
+        seamTearsHull,
+        tooSteep = 45
+    };
+};
