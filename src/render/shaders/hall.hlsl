@@ -68,7 +68,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     // Floors and fields below send light up under the roofs.
     s.occlusion *= lerp(house.a, sqrt(house.a) * 0.8 + 0.12, saturate(0.5 - local.y));
     s.lamps = house.rgb * max(lampsLit(), 0.25 * stormInfo.y);
-    return checkedColour(surfaceLight(s, p.offset, p.position.xy), 1, isKnown(p.material));
+    return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
 
 // The hall as calm water shows it: its body, its lit decks and its lamps along a mirrored ray.

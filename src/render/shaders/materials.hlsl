@@ -33,8 +33,11 @@ bool isKnown(float material) {
 }
 
 // KELVA_CHECK_MATERIALS=1 paints whatever a builder has misnamed.
-float4 checkedColour(float3 light, float alpha, bool known) {
-    return squall.y > 0 && !known ? float4(60, 0, 60, 1) : surfaceColour(light, alpha);
+float4 checkedColour(float3 light, SurfacePoint p) {
+    if (isOn(squall.y, p.offset)) {
+        if (!isKnown(p.material)) return float4(60, 0, 60, 1);
+    }
+    return surfaceColour(light, 1);
 }
 
 // ---- Patterns. Each fades out before it is finer than two pixels.

@@ -28,5 +28,5 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     Surface s = surfaceOf(p.material, p.colour, place, normal, pixelSize(p.offset));
     addWeather(s);
     s.lamps = lampLight(p.offset, normal);
-    return checkedColour(surfaceLight(s, p.offset, p.position.xy), 1, isKnown(p.material));
+    return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
