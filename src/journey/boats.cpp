@@ -82,12 +82,12 @@ constexpr double StormHold = 18.6, HoldSeconds = 10;  // how far a boat gets in 
 
 struct Progress {
     double seconds;  // along the track, in the direction of the trip
-    int phase;
+    TripPhase phase;
 };
 
 Progress stormProgress(double elapsed) {
     double seconds = elapsed;
-    int phase = UnderWay;
+    TripPhase phase = UnderWay;
     if (elapsed >= StormHold) {
         phase = HoldingInStorm;
         seconds = StormHold;
@@ -103,7 +103,7 @@ Progress stormProgress(double elapsed) {
     return {std::max(seconds, 0.0), phase};
 }
 
-int finalPhase(int phase, double seconds, double span) {
+TripPhase finalPhase(TripPhase phase, double seconds, double span) {
     if (seconds <= 0 || seconds >= span) return Moored;
     if (phase == UnderWay) return seconds < 6.5 ? Leaving : seconds > span - 10 ? Arriving : UnderWay;
     if (phase == TurnedBack && seconds < 8) return Arriving;

@@ -8,7 +8,7 @@ enum TripPhase { Moored, Leaving, UnderWay, Arriving, HoldingInStorm, TurnedBack
 struct BoatPose {
     int boat = 0;                    // 0 or 1
     int fromPlace = 0, toPlace = 0;  // a storm that turns the boat back swaps them
-    int tripPhase = Moored;
+    TripPhase tripPhase = Moored;
     double tripTime = 0;           // seconds along the track
     double heading = 0, bank = 0;  // radians
     Vec3 position;

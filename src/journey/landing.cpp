@@ -36,7 +36,7 @@ void fitPlane(const Ground& ground, VimanaSupport& support) {
 }
 
 // Two rows of points carry the hull; the highest above the plane lifts it.
-int restOnRows(const Ground& ground, VimanaSupport& support) {
+LandingRefusal restOnRows(const Ground& ground, VimanaSupport& support) {
     double highest = -1e9, lowest = 1e9;
     for (const double x : {-RestX, RestX})
         for (int i = -5; i <= 5; ++i) {
@@ -52,7 +52,7 @@ int restOnRows(const Ground& ground, VimanaSupport& support) {
 }
 
 // Nothing may stick up into the hull, and no rock may hang down to its roof.
-int checkRoom(const Ground& ground, const VimanaSupport& support) {
+LandingRefusal checkRoom(const Ground& ground, const VimanaSupport& support) {
     for (const double x : {-3.6, 0.0, 3.6})
         for (const double z : {-7.99, -3.0, 0.0, 3.0, 7.99}) {
             const Vec3 point = ground.at(x, z);
@@ -127,8 +127,8 @@ LandingSurvey hallGroundSupport(Vec3 position, double heading) {
     VimanaSupport support;
     fitPlane(ground, support);
     if (support.tiltX * support.tiltX + support.tiltZ * support.tiltZ > 0.024) return {{}, TooSteep};
-    if (const int refusal = restOnRows(ground, support)) return {{}, refusal};
-    if (const int refusal = checkRoom(ground, support)) return {{}, refusal};
+    if (const LandingRefusal refusal = restOnRows(ground, support)) return {{}, refusal};
+    if (const LandingRefusal refusal = checkRoom(ground, support)) return {{}, refusal};
 
     const VimanaPoseFrame frame = orientationFrame(support, heading, 0, 1);
     support.gangway = exitCanOpen(position, frame, HallExit::Stern, support.sternFoot);

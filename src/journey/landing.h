@@ -8,7 +8,7 @@ enum LandingRefusal { Accepted, WaterTooNear, TooSteep, Uneven, NoRoom, NoExit }
 
 struct LandingSurvey {
     VimanaSupport support;
-    int refusal = Accepted;
+    LandingRefusal refusal = Accepted;
 };
 
 // The ground alone: a plane fitted under the hull, water, headroom in the rock, and the exits.

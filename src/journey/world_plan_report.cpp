@@ -72,7 +72,7 @@ std::string writeWorldPlanReport() {
     report << "river " << eye.x << ',' << eye.y << ',' << eye.z << " pool=1112,360,-1296\n";
 
     for (const auto& [name, side] : {std::pair{"east", 1}, {"west", -1}}) {
-        const RegionRecord region = nearestRegionOfKind(side, 0);
+        const RegionRecord region = nearestRegionOfKind(side, Opening);
         writeRegionLine(report, region, name);
         tiles.insert(tileKeyAt(region.floor));
     }

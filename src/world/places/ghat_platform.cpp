@@ -13,7 +13,7 @@ namespace ghat {
 namespace {
 
 constexpr double Block = 1.122;  // material
-constexpr double PlatformZ0 = -28.339, PlatformWidth = 3.797, PlatformMiddle = -26.4405;
+constexpr double PlatformZ0 = GhatStair.z0, PlatformWidth = 3.797, PlatformMiddle = -26.4405;
 
 std::uint32_t stoneColour(int salt) {
     static constexpr std::uint32_t stones[] = {0xB8A083, 0xC5AF90, 0xB9A17D, 0xACA099,

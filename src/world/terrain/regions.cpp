@@ -169,14 +169,14 @@ const RegionRecord& regionRecordAt(double x, double z) {
 
 Vec3 profilePoint(const RegionRecord& region) { return region.centre + region.reach * region.axisAlong; }
 
-RegionRecord nearestRegionOfKind(int side, std::uint8_t kind) {
+RegionRecord nearestRegionOfKind(int side, RegionKind kind) {
     RegionRecord nearest{};
     double best = 1e20;
     for (int cellZ = -6; cellZ <= 6; ++cellZ)
         for (int cellX = -6; cellX <= 6; ++cellX) {
             if (side != 0 && side * cellX <= 0) continue;
             const RegionRecord region = computeRegionRecord(cellX, cellZ);
-            if (region.kind < Meadow || (kind != 0 && kind != region.kind)) continue;
+            if (region.kind < Meadow || (kind != Opening && kind != region.kind)) continue;
             const double distance = region.floor.x * region.floor.x + region.floor.z * region.floor.z;
             if (distance > best || (distance == best && region.id >= nearest.id)) continue;
             best = distance;
@@ -215,7 +215,7 @@ TarnSite seededRegionFeature(const RegionRecord& region) {
     return {position, halfWidth, halfLength, region.side, region.id};
 }
 
-const char* regionKindName(std::uint8_t kind) {
+const char* regionKindName(RegionKind kind) {
     static constexpr const char* names[] = {"opening", "wild", "meadow", "pass", "steps", "high", "low"};
     return names[kind];
 }

@@ -15,7 +15,7 @@ enum RegionKind : std::uint8_t { Opening, Wild, Meadow, Pass, Steps, High, Low }
 struct RegionRecord {
     std::int64_t cellX, cellZ;
     std::uint64_t id;
-    std::uint8_t kind = Opening;
+    RegionKind kind = Opening;
     Vec3 centre;                             // jittered; y 0
     Vec3 axisAlong, axisAcross;              // the cell's frame
     Vec3 floor;                              // the landing floor; y is its level
@@ -47,9 +47,9 @@ const RegionRecord& regionRecordAt(double x, double z);
 Vec3 profilePoint(const RegionRecord& region);
 
 // The cell, up to six away, whose floor lies nearest to the origin: side -1 west, +1 east, 0 anywhere;
-// kind 0 takes any with a floor. The default record where there is none.
-RegionRecord nearestRegionOfKind(int side, std::uint8_t kind);
+// Opening stands for any with a floor. The default record where there is none.
+RegionRecord nearestRegionOfKind(int side, RegionKind kind);
 bool pointInRegionFeature(Vec3 point);  // decorations keep out of it
 TarnSite seededRegionFeature(const RegionRecord& region);
-const char* regionKindName(std::uint8_t kind);
+const char* regionKindName(RegionKind kind);
 void writeRegionLine(std::ostream& stream, const RegionRecord& region, const char* name);
