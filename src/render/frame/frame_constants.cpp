@@ -15,6 +15,7 @@
 #include "world/places/sites.h"
 #include "world/places/start_anchor.h"
 #include "world/terrain/surface.h"
+#include "world/water/river.h"
 #include "world/weather/seam.h"
 #include "world/weather/sky_light.h"
 #include "world/weather/weather.h"
@@ -89,7 +90,7 @@ void Filler::camera() {
 void Filler::place() {
     frame.haven = float4(startAnchor.player.x, startAnchor.player.z, std::sin(startAnchor.heading),
                          std::cos(startAnchor.heading));
-    frame.massif = float4(studyLightKind, 1112, -1366, authored);
+    frame.massif = float4(studyLightKind, FallsFoot, FallsZ, authored);
     const auto wrap = [](double x, double period) { return std::remainder(x, period); };
     frame.localEye = float4(wrap(eye.x, 524288), eye.y, wrap(eye.z, 524288), horizontalLength(eye) < 16600);
     frame.strata =

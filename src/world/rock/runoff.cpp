@@ -231,8 +231,8 @@ class RunoffRouting {
     std::vector<Vec3>& offsets_;
     std::vector<RunoffVertex> vertices_;
     std::vector<double> fades_;  // the caller's weight at each vertex
-    std::array<int, 6>
-        neighbours_{};  // in a ring; two that follow each other share a triangle with the vertex
+    // In a ring: two that follow each other share a triangle with the vertex.
+    std::array<int, 6> neighbours_{};
     RunoffBudget budget_;
 };
 

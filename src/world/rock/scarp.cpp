@@ -4,11 +4,11 @@
 
 #include "world/rock/curves.h"
 #include "world/rock/forms.h"
+#include "world/water/river.h"
 
 namespace {
 
-constexpr double FallsZ = -1366;  // the line of the falls; ledges lie 70 m to either side of it
-
+// Ledges lie 70 m to either side of the falls.
 double fromLedge(double z) { return std::abs(std::abs(z - FallsZ) - 70); }
 
 // One row: terrain points, moved along the row's profile towards an even spacing.

@@ -198,7 +198,8 @@ bool tileOnDescendingChannel(std::int64_t tileX, std::int64_t tileZ) {
             const double last =
                 std::max(station.armCentreZ + station.armHalfWidth, station.centreZ + station.halfWidth) + 24;
             for (double z = station.centreZ - station.halfWidth - 23; z <= last; z += 2) {
-                const std::int64_t column = tileIndexAt(g - 6618 - z) - firstX, row = tileIndexAt(z) - firstZ;
+                const std::int64_t column = tileIndexAt(channelX(g, z)) - firstX,
+                                   row = tileIndexAt(z) - firstZ;
                 if (0 <= column && column < 6 && 0 <= row && row < 7) touched[column][row] = true;
             }
         }

@@ -153,7 +153,7 @@ Vec3 channelEdge(double station, int edge) {
     const int side = edge > 0 ? 1 : -1;
     const double z =
         std::abs(edge) < 2 ? at.centreZ + side * at.halfWidth : at.armCentreZ + side * at.armHalfWidth;
-    return {station - 6618 - z, 0, z};
+    return {channelX(station, z), 0, z};
 }
 
 // The camp's berths, walks and lookout stay free; `size` is what the item needs around it.

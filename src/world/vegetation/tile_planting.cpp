@@ -31,7 +31,9 @@ bool underGreatTree(Vec3 point) {
     return false;
 }
 
-bool beforeTheFalls(Vec3 point) { return 1028 < point.x && point.x < 1148 && std::abs(point.z + 1366) < 103; }
+bool beforeTheFalls(Vec3 point) {
+    return 1028 < point.x && point.x < 1148 && std::abs(point.z - FallsZ) < 103;
+}
 
 bool isOpenLand(Vec3 point) { return !pointInRegionFeature(point) && !inRiverReachZone(point); }
 

@@ -81,8 +81,8 @@ ChannelFrame channelStationFrameAt(double g) {
 
 double channelWaterLevel(double g) {
     // Stations through the lattice's diagonals: the water is straight along each lattice triangle.
-    const double cells = (g - 6618) / LatticePitch, cell = std::floor(cells);
-    const double station = 6618 + cell * LatticePitch;
+    const double cells = (g - ChannelOffset) / LatticePitch, cell = std::floor(cells);
+    const double station = ChannelOffset + cell * LatticePitch;
     const double level = interpMonotone(station, WaterLevel);
     return level + (cells - cell) * (interpMonotone(station + LatticePitch, WaterLevel) - level);
 }

@@ -8,7 +8,9 @@ inline constexpr double ChannelStart = -1224, ChannelEnd = 893;  // stations wit
 constexpr bool insideChannelBox(double x, double z) {
     return -3222 < x && x < -1836 && -5032 < z && z < -3401;
 }
-constexpr double channelCoordinate(double x, double z) { return x + z + 6618; }
+inline constexpr double ChannelOffset = 6618;  // from x + z to the station
+constexpr double channelCoordinate(double x, double z) { return x + z + ChannelOffset; }
+constexpr double channelX(double station, double z) { return station - ChannelOffset - z; }
 
 struct ChannelStation {
     double g, level;                  // station; water height

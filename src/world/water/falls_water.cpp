@@ -173,7 +173,7 @@ FallStrand buildFallCliff(int side, int index) {
 
     const RiverSection lip = riverCourseAt(FallsLip);
     const double startZ =
-        -1366 + 70 * side + 0.453 * across * (riverBankHalfWidth(lip, side) - islandEdge(lip));
+        FallsZ + 70 * side + 0.453 * across * (riverBankHalfWidth(lip, side) - islandEdge(lip));
     const double run = (4.34 * draw(2) + 1.68) * outer + (5.04 * draw(1) + 1.7);
     const double width = (1 - 0.38 * outer) * (2.05 * draw(5) + 0.41);
 
@@ -234,8 +234,8 @@ void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side) {
         const double angle = 2 * Pi * draw(0);
         const bool faint = i % 4 != 0;
         const double spread = 1.46 + draw(2) * (faint ? 12 : 8);
-        const Vec3 place{1112 + 9.1 * draw(4), 360,
-                         -1366 + 70 * side + (draw(5) - 0.5) * (side <= 0 ? 39 : 27)};
+        const Vec3 place{FallsFoot + 9.1 * draw(4), 360,
+                         FallsZ + 70 * side + (draw(5) - 0.5) * (side <= 0 ? 39 : 27)};
         const Vec3 drift{4 + spread * sinExact(angle), 4.9 + draw(1) * draw(1) * (faint ? 15.1 : 18.4),
                          0.51 + spread * cosExact(angle)};
         const double opacity = faint ? 0.433 * draw(6) * draw(6) + 0.083 : 1.61 * draw(6) + 0.88;

@@ -6,6 +6,7 @@
 // World x: the river holds water from source to mouth, and falls 280 m between lip and foot.
 inline constexpr double RiverSource = 8, RiverMouth = 3440;
 inline constexpr double FallsLip = 1072, FallsFoot = 1112;
+inline constexpr double FallsZ = -1366;  // the middle of the river there
 
 struct RiverSection {
     double centreZ;          // world z of the centre line

@@ -94,8 +94,8 @@ void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
         return;
     addRiverStrips(mesh, origin);
 
-    if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= -1366 &&
-        -1366 < origin.z + TileSize) {
+    if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= FallsZ &&
+        FallsZ < origin.z + TileSize) {
         for (const int side : {-1, 1}) addRiverFallStrands(mesh, origin, side);
         for (const int side : {-1, 1}) addFallsFoamPatches(mesh, origin, side);
     }
