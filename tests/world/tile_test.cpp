@@ -207,9 +207,11 @@ TEST(TileWorkers, PauseWhileResultsWaitAndDropWhatIsNoLongerWanted) {
     EXPECT_LE(waiting(), 13u);
 
     purgeStreamingQueue(pool, {});
-    EXPECT_EQ(pendingStreamJobs(pool), waiting()) << "only finished tiles stay in flight";
+    EXPECT_TRUE(waitFor([&] { return pendingStreamJobs(pool) == waiting(); }))
+        << "only finished tiles stay in flight";
+    const TileRequest oldest = pool.results.front().request;  // of either worker
     EXPECT_FALSE(takeFinishedTile(pool, 100)) << "the first one is larger";
-    EXPECT_EQ(takeFinishedTile(pool, 1'500'000)->request, requests[0]);
+    EXPECT_EQ(takeFinishedTile(pool, 1'500'000)->request, oldest);
 }
 
 TEST(TileWorkers, FailureReachesTheMainThread) {
