@@ -13,6 +13,7 @@
 #include "app/scripted_input.h"
 #include "audio/sound_engine.h"
 #include "camera/study.h"
+#include "camera/view_pose.h"
 #include "diagnostics/flight_log.h"
 #include "diagnostics/frame_facts.h"
 #include "diagnostics/guard/resource_guard.h"
@@ -37,6 +38,7 @@ struct FrameLoopState {
     double worldSeconds = 0;   // played since the world was ready
     double lastPumpTime = 0;   // steady clock: after the last frame's events
     double shoulderReach = 0;  // metres from the head of a walking player to the camera
+    HallPace hallPace;         // of the flying hall, as the camera behind it follows
     bool helpShown = false, overlayShown = false, readoutHidden = false;
     int syncInterval = 1;
     bool firstPresentDone = false;

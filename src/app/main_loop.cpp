@@ -95,7 +95,8 @@ void stepTheJourney(Game& game, LoopFrame& frame) {
 
 void placeCamera(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageSave);
-    frame.pose = computeViewPose(game.journey);
+    followHallPace(game.loop.hallPace, game.journey, frame.facts.dt);
+    frame.pose = computeViewPose(game.journey, game.loop.hallPace);
     steadyShoulderArm(frame.pose, game.journey, game.loop.shoulderReach, frame.facts.dt);
     frame.lightTime = game.journey.watch;
     game.loop.phase = game.options.bench && game.loop.ready ? game.route.label : "cold";

@@ -62,20 +62,26 @@ std::optional<CameraPose> glassView(const JourneyState& journey, const VimanaPos
     return {};
 }
 
+constexpr double ChaseLowBelow = 74;  // metres above ground
+
+HallPace hallPace(const JourneyState& journey) {
+    return {horizontalLength(journey.shipVel), std::min(vimanaHeightAboveGround(journey), ChaseLowBelow)};
+}
+
 // Behind and above the hall; to its side and closer in when it flies low.
-CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, const Gaze& gaze) {
+CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, const Gaze& gaze,
+                     const HallPace& pace) {
     const auto& [view, up, right, ahead, pitch] = gaze;
-    const double fast = smoothStep(39, 146, horizontalLength(journey.shipVel));
-    const double clearance = vimanaHeightAboveGround(journey);
+    const double fast = smoothStep(39, 146, pace.speed);
     const double down = smoothStep(0.37, 1.208, -pitch), orbit = sinExact(journey.orbit);
     const Vec3 pivot = hallToWorld(journey, frame, {0, 3.7544, 0});
 
     const double rise = blend(10.32 + 5.29 * fast, 6.28, down);
     const double back = 40.1 + 9.5 * fast + 6.39 * down * (1 - fast);
-    const double side = blend(10.1 * smoothStep(1, 29, clearance) + 10.7 * orbit, 19.6, down);
+    const double side = blend(10.1 * smoothStep(1, 29, pace.clearance) + 10.7 * orbit, 19.6, down);
     Vec3 eye = pivot - back * view + rise * up - side * right;
 
-    const double low = (1 - smoothStep(1, 74, clearance)) * (1 - down) * (1 - fast);
+    const double low = (1 - smoothStep(1, ChaseLowBelow, pace.clearance)) * (1 - down) * (1 - fast);
     if (low > 0) {
         const double lookUp = smoothStep(0.038, 1.218, pitch), closer = smoothStep(0.036, 1.041, pitch);
         const Vec3 lowEye = pivot - blend(22.3, 12.0, closer) * ahead +
@@ -83,6 +89,7 @@ CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, 
                             blend(4.55, 1.36, lookUp) * orbit * right;
         eye = eye + low * (lowEye - eye);
     }
+    const double clearance = vimanaHeightAboveGround(journey);
     bool nearGround = clearance < 91;
     if (nearGround)
         eye.y = std::max({eye.y, pivot.y - 0.787 - 0.84 * std::max(clearance, 0.0),
@@ -106,6 +113,17 @@ CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, 
 CameraPose aimStudyCamera(Vec3 eye, Vec3 target) { return {eye, normalize3(target - eye)}; }
 
 CameraPose computeViewPose(const JourneyState& journey) {
+    return computeViewPose(journey, hallPace(journey));
+}
+
+void followHallPace(HallPace& pace, const JourneyState& journey, double dt) {
+    const HallPace now = hallPace(journey);
+    const double share = 1 - expExact(-2 * dt);
+    pace.speed += share * (now.speed - pace.speed);
+    pace.clearance += share * (now.clearance - pace.clearance);
+}
+
+CameraPose computeViewPose(const JourneyState& journey, const HallPace& pace) {
     const Gaze gaze = gazeOf(journey);
     if (!journey.aboard) return playerEyePoint(journey, gaze.view);
     const VimanaPoseFrame frame = vimanaPoseFrame(journey);
@@ -113,7 +131,7 @@ CameraPose computeViewPose(const JourneyState& journey) {
 
     const double roll = cosExact(viewYaw(journey) - journey.heading) * journey.bank;
     if (journey.pilot) return {hallToWorld(journey, frame, HelmEye), gaze.view, 0.937 * roll};
-    CameraPose pose = chaseView(journey, frame, gaze);
+    CameraPose pose = chaseView(journey, frame, gaze, pace);
     pose.roll = 0.397 * roll;
     return pose;
 }

@@ -13,6 +13,15 @@ struct CameraPose {
 
 // On foot, at the helm, behind the flying hall or through the glass: whatever the journey shows now.
 CameraPose computeViewPose(const JourneyState& journey);
+
+// Speed and height above ground by which the camera behind the hall keeps its distance. A crash or the edge
+// of a cliff changes them at once: the camera follows them gently.
+struct HallPace {
+    double speed = 0, clearance = 0;
+};
+void followHallPace(HallPace& pace, const JourneyState& journey, double dt);
+CameraPose computeViewPose(const JourneyState& journey, const HallPace& pace);
+
 CameraPose aimStudyCamera(Vec3 eye, Vec3 target);
 
 // On foot, looking along `view`: through the player's eyes, or over the shoulder.

@@ -60,6 +60,29 @@ TEST(ViewPose, TheChaseCameraStaysAboveTheGroundAndSeesTheHall) {
             }
 }
 
+// From full flight to a standstill just above the ground, within one tick.
+TEST(ViewPose, TheChaseCameraGlidesAfterACrash) {
+    JourneyState journey = hovering(200);
+    journey.shipVel = 150 * directionFromYaw(journey.heading);
+    HallPace pace;
+    followHallPace(pace, journey, 100);
+    const auto eyeFromHall = [&] { return computeViewPose(journey, pace).eye - journey.shipPos; };
+    EXPECT_LT(vectorLength(computeViewPose(journey).eye - journey.shipPos - eyeFromHall()), 1e-9);
+
+    Vec3 eye = eyeFromHall();
+    journey.shipVel = {};
+    journey.shipPos.y -= 190;
+    double longest = 0;
+    for (int tick = 0; tick < 360; ++tick) {
+        followHallPace(pace, journey, 1.0 / 60);
+        const Vec3 next = eyeFromHall();
+        longest = std::max(longest, vectorLength(next - eye));
+        eye = next;
+    }
+    EXPECT_LT(longest, 1.5);
+    EXPECT_LT(vectorLength(computeViewPose(journey).eye - journey.shipPos - eye), 0.1);
+}
+
 // A hall that turns its back to a waterfall is seen from this side of the water.
 TEST(ViewPose, TheChaseCameraStaysInFrontOfFalls) {
     struct Case {
