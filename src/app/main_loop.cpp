@@ -125,7 +125,7 @@ void streamWorld(Game& game, LoopFrame& frame) {
 void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
     if ((loop.settled > 0 || !frame.staticView) &&
-        !drawTerrainShadowPatches(game.renderer, frame.pose.eye, frame.staticView))
+        !drawTerrainShadowPatches(game.renderer, frame.pose.eye, frame.staticView, frame.facts.dt))
         loop.settled = 0;
     if (frame.regionMoved && loop.settled > 0) planTilesAnew(game);
     frame.draw = game.options.study ? loop.settled >= 5 : loop.ready || loop.settled > 0;

@@ -113,7 +113,7 @@ std::size_t pendingStreamJobs(const Renderer& renderer);
 // Segments of a 256 m tile of ground: 0 while it is not drawn, -1 when it is not on the graphics card.
 int groundDetail(const Renderer& renderer, const TileKey& key);
 // False while a map that the frame needs is not complete.
-bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView);
+bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView, double dt);
 void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                       double lightTime);
 void drawReadout(Renderer& renderer, const ReadoutLines& lines);

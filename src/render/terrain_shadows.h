@@ -18,10 +18,13 @@ struct ShadowPatch {
     bool valid = false;
 };
 
+// As slowly as a cloud drifts before the sun.
+inline constexpr double TerrainShadowFade = 3;  // seconds
+
 struct TerrainShadows {
     std::array<ShadowPatch, 3> patches;
     int current = -1, previous = -1;
-    int fade = 0;  // steps until the previous map has faded out, 0 to 22
+    double fade = 0;  // seconds until the previous map has faded out
 
     // The map being drawn
     int rendering = -1;

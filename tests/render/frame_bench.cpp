@@ -19,7 +19,7 @@ static void RecordFrame(benchmark::State& state) {
         streamTerrainTiles(renderer, pose.eye, {});
         pauseSeconds(0.001);
     } while (renderer.missingTiles != 0 || pendingStreamJobs(renderer) != 0);
-    while (!drawTerrainShadowPatches(renderer, pose.eye, true)) {
+    while (!drawTerrainShadowPatches(renderer, pose.eye, true, 0)) {
     }
     const JourneyState journey;
     for (auto _ : state) {

@@ -39,7 +39,7 @@ struct SceneTest : testing::Test {
             streamTerrainTiles(*renderer, eye, {});
             pauseSeconds(0.001);
         } while (renderer->missingTiles != 0 || pendingStreamJobs(*renderer) != 0);
-        while (!drawTerrainShadowPatches(*renderer, eye, true)) {
+        while (!drawTerrainShadowPatches(*renderer, eye, true, 0)) {
         }
     }
     std::vector<std::uint8_t> picture() {

@@ -192,7 +192,7 @@ void Filler::terrainShadows() {
     frame.daylight.w = 1;
     if (shadows.fade <= 0 || shadows.previous < 0) return;
     frame.priorVP = fromEye(shadows.patches[shadows.previous]);
-    frame.phase.z = static_cast<float>(smoothStep(0, 1, shadows.fade / 22.0));
+    frame.phase.z = static_cast<float>(smoothStep(0, TerrainShadowFade, shadows.fade));
 }
 
 void Filler::nearShadow() {

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int MapSize = 3072, FadeSteps = 22, TilesPerStep = 47;
+constexpr int MapSize = 3072, TilesPerStep = 47;
 constexpr double RegionSize = 5888, LightDistance = 6220, RegionPitch = 1152;
 constexpr std::uint32_t IndicesPerStep = 348000;
 constexpr double SameCentre = 0.05, SameLight = 1e-4;
@@ -47,7 +47,7 @@ void makeCurrent(TerrainShadows& shadows, int slot, bool force) {
     const bool fades =
         !force && shadows.previous >= 0 && shadows.previous != slot &&
         vectorLength(shadows.patches[shadows.previous].centre - shadows.patches[slot].centre) < 3300;
-    shadows.fade = fades ? FadeSteps : 0;
+    shadows.fade = fades ? TerrainShadowFade : 0;
     shadows.current = slot;
     shadows.rebuildDelta = true;
 }
@@ -160,7 +160,7 @@ void createTerrainShadowMaps(Renderer& renderer) {
              << std::endl;
 }
 
-bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView) {
+bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView, double dt) {
     TerrainShadows& shadows = renderer.scene->shadows;
     shadows.indicesThisStep = 0;
     if (atmosphereOff()) return true;
@@ -173,7 +173,7 @@ bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView) {
     }
     if (staticView) shadows.fade = 0;
     if (shadows.fade > 0) {
-        --shadows.fade;
+        shadows.fade = std::max(shadows.fade - dt, 0.0);
         return true;
     }
     if (shadows.rendering < 0) {

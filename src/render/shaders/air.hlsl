@@ -138,13 +138,18 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
 
 // ---- Mist: it gathers where the land lies deep, and where the falls land
 
+float mapReaches(Texture2D map, float4x4 view, float3 offset) {
+    float4 place = mul(float4(offset, 1), view);
+    float2 at = pictureAt(place.xy);
+    if (any(at != saturate(at))) return 1;
+    return map.Load(int3(at * 3072, 0)).r > place.z - 0.002 ? 1 : 0;
+}
 // 1 where the land leaves the sun free.
 float sunReaches(float3 offset) {
     if (!isOn(daylight.w, offset)) return 1;
-    float4 place = mul(float4(offset, 1), regionalVP);
-    float2 at = pictureAt(place.xy);
-    if (any(at != saturate(at))) return 1;
-    return terrainDepthLoad.Load(int3(at * 3072, 0)).r > place.z - 0.002 ? 1 : 0;
+    float open = mapReaches(terrainDepthLoad, regionalVP, offset);
+    if (isOn(phase.z, offset)) open = lerp(open, mapReaches(previousDepthLoad, priorVP, offset), phase.z);
+    return open;
 }
 
 // The mean of e^-h on a way from h0 to h1.

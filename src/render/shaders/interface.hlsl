@@ -51,6 +51,7 @@ Texture2D terrainDepth : register(t6);       // compared with shadeS ...
 Texture2D terrainDepthLoad : register(t6);   // ... or loaded: the same picture
 Texture2D joints : register(t7);
 Texture2D previousDepth : register(t8);
+Texture2D previousDepthLoad : register(t8);
 Texture2D conditions : register(t9);
 Texture2D riverChart : register(t10);
 Texture2DArray leafMap : register(t11);
