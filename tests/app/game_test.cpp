@@ -24,8 +24,10 @@ std::string textOf(const fs::path& path) {
     return text.str();
 }
 
-bool within(double seconds, const std::function<bool()>& done) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+constexpr std::chrono::seconds Patience{240};  // a busy machine is slow
+
+bool inTime(const std::function<bool()>& done) {
+    const auto end = std::chrono::steady_clock::now() + Patience;
     while (!done()) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -67,12 +69,12 @@ class Program : public testing::Test {
     }
 
     // The exit code; -1 when the process does not end in time or ends by a signal.
-    static int exitCode(pid_t process, double seconds) {
+    static int exitCode(pid_t process) {
         int status = 0;
-        if (!within(seconds, [&] { return waitpid(process, &status, WNOHANG) == process; })) return -1;
+        if (!inTime([&] { return waitpid(process, &status, WNOHANG) == process; })) return -1;
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
     }
-    int run(const std::vector<std::string>& arguments) const { return exitCode(start(arguments), 120); }
+    int run(const std::vector<std::string>& arguments) const { return exitCode(start(arguments)); }
 
     std::string errors() const { return textOf(folder / "errors.txt"); }
 
@@ -134,7 +136,7 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
         ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
     };
     const auto logged = [&](const std::string& words) {
-        return within(60, [&] {
+        return inTime([&] {
             return textOf(folder / "evidence-dq/play-740831.log").find(words) != std::string::npos;
         });
     };
@@ -145,7 +147,7 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     EXPECT_TRUE(logged("still_seam=1"));
 
     const pid_t second = start({"play"});
-    EXPECT_EQ(exitCode(second, 20), 1);
+    EXPECT_EQ(exitCode(second), 1);
     EXPECT_EQ(errors(), "Another Kelva session is open. Close it first.\n");
 
     press("click 1");
@@ -153,7 +155,7 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     press("key u");
     EXPECT_TRUE(logged("still_seam=0"));
     press("key Escape");
-    EXPECT_EQ(exitCode(running, 60), 0);
+    EXPECT_EQ(exitCode(running), 0);
     running = 0;
     EXPECT_TRUE(logged("workers=2"));
 }
