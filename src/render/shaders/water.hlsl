@@ -67,34 +67,57 @@ float3 mirroredSky(float3 from, float3 ray) {
     return lerp(sky, cloud, shape * airBetween(localEye.y, at.y, way).g);
 }
 
+// The light of a thing that the picture shows, `way` metres along a ray.
+float3 mirroredThing(float3 light, float3 ray, float way) {
+    float3 clear = airBetween(localEye.y, ray.y * way, way);
+    return light * clear + hazeColour(ray) * (1 - clear);
+}
+
+// What lies above the picture is like its uppermost rows, and higher up there is only sky.
+float3 mirroredAbove(float column, float3 ray, float3 sky) {
+    float4 end = mul(float4(ray, 0), vp);
+    float near = end.w > 0 ? smoothstep(-0.4, 0, pictureAt(end.xy / end.w).y) : 0;
+    if (near <= 0) return sky;
+    float3 light = 0;
+    for (int i = 0; i < 5; ++i) {
+        float4 shown = volumeLight.SampleLevel(repeatS, insidePicture(float2(column, 0.01 + 0.03 * i)), 0);
+        bool land = shown.a > 0 && shown.a < 20000;
+        light += land ? mirroredThing(shown.rgb, ray, shown.a) : sky;
+    }
+    return lerp(sky, light / 5, near);
+}
+
 // Light from the picture along a ray, or from the sky where nothing stands in its way.
 float3 mirroredLight(float3 from, float3 ray) {
     float stride = 0.8 + 0.02 * length(from), way = 0, before = 0;
     float2 place = 0;
     bool found = false;
-    for (int i = 0; i < 12 && !found; ++i) {
+    for (int i = 0; i < 12 && !found && place.y >= 0; ++i) {  // a ray that leaves the top does not come back
         before = way;
         way += stride;
         stride *= 1.75;
         float4 at = mul(float4(from + ray * way, 1), vp);
-        place = pictureAt(at.xy / at.w);
-        if (at.w <= 0 || abs(place.x - 0.5) > 1.4) break;
+        place = at.w > 0 ? pictureAt(at.xy / at.w) : float2(place.x, -1);
+        if (abs(place.x - 0.5) > 1.4) break;
         float depth = volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a, behind = at.w - depth;
-        if (place.y < 0 && depth > 20000) break;  // above the picture there is only more sky
         found = behind > 0 && behind < 2 * (way - before) + 1;
     }
-    if (!found) return mirroredSky(from, ray);
-    for (int j = 0; j < 4; ++j) {
+    for (int j = 0; j < 4 && found; ++j) {
         float middle = (before + way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
-        place = insidePicture(pictureAt(at.xy / at.w));
-        if (at.w > volumeLight.SampleLevel(repeatS, place, 0).a)
+        place = pictureAt(at.xy / at.w);
+        if (at.w > volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a)
             way = middle;
         else
             before = middle;
     }
-    float3 clear = airBetween(localEye.y, ray.y * way, way);
-    return volumeLight.SampleLevel(repeatS, place, 0).rgb * clear + hazeColour(ray) * (1 - clear);
+    float inside = smoothstep(0, 0.12, place.y);
+    float3 sky = 0;
+    if (!found || inside < 1) sky = mirroredSky(from, ray);
+    float3 light = sky;
+    if (found) light = mirroredThing(volumeLight.SampleLevel(repeatS, insidePicture(place), 0).rgb, ray, way);
+    if (inside < 1) light = lerp(mirroredAbove(place.x, ray, sky), light, inside);
+    return light;
 }
 
 // ---- White water
