@@ -182,7 +182,7 @@ float2 sprayAlong(float3 direction, float reach) {
 // The share of the sun in spray 150 m deep.
 float sprayOpen(float3 direction, float distance, float jitter) {
     float open = 0;
-    for (int i = 0; i < 8; ++i) {
+    [loop] for (int i = 0; i < 8; ++i) {
         open += sunReaches(direction * max(distance + 150 * ((i + jitter) / 8 - 0.5), 0));
     }
     return open / 8;
@@ -196,7 +196,10 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
            sky = ambientLight(float3(0, 1, 0)) * 0.75;
     float end = min(reach, 8000), from = 0, through = 1;
     float3 light = 0;
-    float2 spray = isOn(localEye.w, direction) ? sprayAlong(direction, end) : 0;
+    float2 spray = 0;
+    float sprayLit = 0;
+    if (isOn(localEye.w, direction)) spray = sprayAlong(direction, end);
+    if (spray.x > 0.004) sprayLit = sprayOpen(direction, spray.y, jitter);
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);
         float3 offset = direction * lerp(from, to, jitter), at = offset + localEye.xyz;
@@ -214,7 +217,7 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         }
         if (spray.x > 0.004 && from <= spray.y && spray.y < to) {
             float passed = exp(-spray.x);
-            light += through * (1 - passed) * (sun * sprayOpen(direction, spray.y, jitter) + sky);
+            light += through * (1 - passed) * (sun * sprayLit + sky);
             through *= passed;
         }
         from = to;

@@ -31,7 +31,7 @@ Blade tuftAt(Spot s, float2 way, float size) {
     const int steps = 5;
     float2 at = s.layered.xz, stride = way * 0.075 * sqrt(size) / steps;
     float above = 0, height = 1;
-    for (int i = 0; i <= steps; ++i) {
+    [loop] for (int i = 0; i <= steps; ++i) {
         float tuft = 0.75 * field.SampleLevel(repeatS, at * (0.5 / size), 0).r +
                      0.25 * field.SampleLevel(repeatS, at * (0.125 / size), 0).r;
         if (tuft > height) {  // between the last step and this one
@@ -91,7 +91,7 @@ Pebble pebbleAt(float2 place, float size, float share) {
     float2 at = place / size, corner = floor(at - 0.5);
     float rough = 0.7 * (noiseAt(at * 2.3) - 0.5);
     Pebble top = {0, float2(0, 0), 0};
-    for (int i = 0; i < 4; ++i) {
+    [loop] for (int i = 0; i < 4; ++i) {
         float2 cell = corner + float2(i & 1, i >> 1);
         float own = field.Load(int3(int2(cell) & 255, 0)).r;
         float2 away = at - cell - 0.5 - 0.5 * (frac(float2(own * 7, own * 31)) - 0.5);

@@ -117,6 +117,9 @@ float4 unpackColour(uint colour) {
 // branch, software drivers compile the program anew whenever a constant changes.
 bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30; }
 
+// `a ? b : c` computes b and c, so texture reads stand behind an `if`. Software drivers compute those too
+// and skip only what remains of a loop that is done: hence [loop].
+
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
 float3 inShadowMap(float3 offset) {

@@ -111,7 +111,7 @@ float3 treeShade(float3 offset, float depth, float2 pixel) {
     if (weight <= 0 || watch.x > 0.6) return 1;
     const int steps = 7;
     float hidden = 0;
-    for (int i = 0; i < steps; ++i) {
+    [loop] for (int i = 0; i < steps; ++i) {
         float3 way = offset + (i + 0.3 + 0.7 * ditherAt(pixel)) * (13.0 / steps) * daylight.xyz;
         float4 clip = mul(float4(way, 1), vp);
         int2 texel = int2(pictureAt(clip.xy / clip.w) * rasterInfo.xy);
@@ -126,7 +126,8 @@ float3 treeShade(float3 offset, float depth, float2 pixel) {
 
 float sunlight(float3 offset, float3 normal, float2 pixel) {
     float open = farShade(offset, normal);
-    return open > 0 ? open * nearShade(offset, normal, pixel) * cloudShadow(offset) : 0;
+    if (open > 0) open *= nearShade(offset, normal, pixel) * cloudShadow(offset);
+    return open;
 }
 
 // ---- Lamps
@@ -194,7 +195,8 @@ float mirrorShare(float3 view, float3 normal, float base, float rise) {
 
 float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
     float facing = max(dot(s.normal, daylight.xyz), 0);
-    float3 sun = facing > 0 ? sunColour() * sunlight(offset, s.normal, pixel) : 0;
+    float3 sun = 0;
+    if (facing > 0) sun = sunColour() * sunlight(offset, s.normal, pixel);
     float3 light = s.albedo * (sun * facing + shadeLight(s.normal) * s.occlusion + s.lamps) + s.glow;
     if (s.coat <= 0) return light;
     float3 view = normalize(offset), mirror = reflect(view, s.normal);
