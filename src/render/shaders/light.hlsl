@@ -66,17 +66,21 @@ float nearWeight(float3 place, float distance) {
     return saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - distance) / 18);
 }
 
-// What stands close to the eye casts sharp shadows.
+// What stands close to the eye casts sharp shadows. The map is 490 m deep; on a slope, depth changes from tap to tap.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
-    float texel = 132 * phase.w / 2048;
-    float3 place = inShadowMap(offset + 2.4 * texel * normal + 0.05 * daylight.xyz);
+    float width = 132 * phase.w, steep = length(cross(normal, daylight.xyz));
+    float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / 2048 * normal);
     float weight = nearWeight(place, length(offset));
     if (weight <= 0) return 1;
-    int taps = isOn(upperSky.z, place) ? 12 : 5;
-    float turn = 6.2832 * ditherAt(pixel), open = 0;
+    float3 across = mul(float4(normal, 0), lightVP).xyz;
+    float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) * (width * width / (2 * 490 * 490));
+    bool fine = isOn(upperSky.z, place);
+    int taps = fine ? 12 : 4;
+    float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
-        float angle = turn + 2.39996 * i, reach = 1.9 * sqrt((i + 0.5) / taps) / 2048;
-        open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + reach * float2(cos(angle), sin(angle)), place.z);
+        float angle = turn + (fine ? 2.39996 : 1.5708) * i, reach = (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
+        float2 way = reach * float2(cos(angle), sin(angle));
+        open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
     return lerp(1, open / taps, weight);
 }
