@@ -76,9 +76,15 @@ void composeScene(Frame& frame) {
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
     if (!frame.view.fullQuality) gpu.setTexture(Slot::volumeLight, targets.mist);
-    if (frame.firmamentHigh) gpu.setTexture(Slot::stoneMap, targets.stone());
+    if (frame.firmamentHigh) {
+        gpu.setTexture(Slot::stoneMap, targets.stone());
+    } else {
+        gpu.unsetTexture(Slot::stoneMap);  // it holds rock, not the hand
+    }
+    const bool seamShows = frame.constants.faultRay.w > 0;  // only then is its cost paid
     drawScreen(frame, frame.firmament          ? programs.highView
                       : frame.view.fullQuality ? programs.composeExact
+                      : seamShows              ? programs.highView
                                                : programs.compose);
     for (const int slot :
          {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {

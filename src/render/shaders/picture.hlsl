@@ -115,13 +115,17 @@ float4 compose(ScreenPoint p) : SV_TARGET0 {
     return float4(developed(pictureLight(p, depth, mistAround(int2(p.position.xy), depth)), p), 1);
 }
 float4 composeExact(ScreenPoint p) : SV_TARGET0 {
-    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    return float4(developed(pictureLight(p, depth, mist(p, depth)), p), 1);
+    SeamView seam = pastSeam(p);
+    float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
+    float3 light = pictureLight(seam.seen, depth, mist(seam.seen, depth));
+    return float4(developed(light * seam.through + seam.light, p), 1);
 }
 
+// With what stands in the high sky: the seam, and the hand around the valley.
 float4 highView(ScreenPoint p) : SV_TARGET0 {
-    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    float3 land = developed(pictureLight(p, depth, mistAround(int2(p.position.xy), depth)), p);
+    SeamView seam = pastSeam(p);
+    float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
+    float3 light = pictureLight(seam.seen, depth, mistAround(int2(seam.seen.position.xy), depth));
     float4 palm = stoneMap.Load(int3(p.position.xy, 0));
-    return float4(lerp(land, screenColour(palm.rgb), palm.a), 1);
+    return float4(lerp(developed(light * seam.through + seam.light, p), screenColour(palm.rgb), palm.a), 1);
 }

@@ -16,6 +16,7 @@
 #include "leaves.hlsl"
 #include "water.hlsl"
 #include "palm.hlsl"
+#include "seam.hlsl"
 #include "picture.hlsl"
 #include "cards.hlsl"
 #endif
