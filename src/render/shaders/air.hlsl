@@ -4,6 +4,10 @@ static const float WorldWrap = 524288;  // localEye repeats after this many metr
 
 float3 viewRay(float2 corner) { return viewDir.xyz + corner.x * side.xyz + corner.y * top.xyz; }
 float viewDepth(float depth) { return 0.13 * upperSky.w / (depth * (upperSky.w - 0.13) + 0.13); }
+float3 seenAt(int2 pixel) {
+    float2 corner = (pixel + 0.5) * rasterInfo.zw * 2 - 1;
+    return viewRay(float2(corner.x, -corner.y)) * viewDepth(frontZ.Load(int3(pixel, 0)).r);
+}
 
 float3 skyColour(float3 direction) {
     float mu = dot(direction, daylight.xyz), y = max(direction.y, 0);
@@ -264,7 +268,8 @@ float4 clouds(ScreenPoint p) : SV_TARGET0 {
 
 // ---- Mist and clouds in front of the picture
 
-float4 mist(ScreenPoint p, float depth) {
+float4 mist(ScreenPoint p, int2 pixel) {
+    float depth = frontZ.Load(int3(pixel, 0)).r;
     float3 ray = viewRay(p.corner);
     float stretch = length(ray);
     float reach = depth > 0 ? viewDepth(depth) * stretch : 1e6;
@@ -273,10 +278,11 @@ float4 mist(ScreenPoint p, float depth) {
     float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
     bool below = localEye.y < CloudBase + 200;
     float4 front = below ? low : high, behind = below ? high : low;
-    return float4(front.rgb + front.a * behind.rgb, front.a * behind.a);
+    float through = front.a * behind.a * contactShade(pixel, jitter);
+    return float4(front.rgb + front.a * behind.rgb, through);
 }
 
 // Half as wide and high as the picture: each takes the depth of one of its four pixels.
 float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
-    return mist(p, frontZ.Load(int3(int2(p.position.xy) * 2, 0)).r);
+    return mist(p, int2(p.position.xy) * 2);
 }

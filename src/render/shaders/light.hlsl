@@ -4,6 +4,7 @@
 float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
 float cloudShadow(float3 offset);    // 1 in the open
 float viewDepth(float depth);
+float3 seenAt(int2 pixel);           // where the thing is that the picture shows there
 
 // ---- The colours of the day. Everything that is lit, mirrored or hazed takes them from here.
 
@@ -126,6 +127,24 @@ float3 treeShade(float3 offset, float depth, float2 pixel) {
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);
     float open = farShade(offset, float3(0, 1, 0)) * cloudShadow(offset);
     return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * saturate(hidden) * open);
+}
+
+// Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
+// that widens the mist joins them with those of the neighbours.
+float contactShade(int2 pixel, float jitter) {
+    const int points = 6;
+    float3 offset = seenAt(pixel), normal = normalize(cross(ddx(offset), ddy(offset)));
+    float distance = length(offset), reach = 0.45 + 0.015 * distance, hidden = 0;
+    if (distance > 140) return 1;
+    if (dot(normal, offset) > 0) normal = -normal;
+    [loop] for (int i = 0; i < points; ++i) {
+        float angle = 6.2832 * (jitter + i) / points, radius = reach * (i % 3 + 0.4 + 0.6 * jitter) / 3;
+        int2 way = radius / pixelSize(offset) * float2(cos(angle), sin(angle));
+        float3 there = seenAt(clamp(pixel + way, 0, int2(rasterInfo.xy) - 1)) - offset;
+        float away2 = dot(there, there) + 1e-5, rise = dot(there, normal) * rsqrt(away2);
+        hidden += saturate(1.2 * rise - 0.15) * saturate(1.5 - away2 / (reach * reach)) / points;
+    }
+    return 1 - saturate((140 - distance) / 50) * min(2.8 * hidden, 0.7);
 }
 
 float sunlight(float3 offset, float3 normal, float2 pixel) {

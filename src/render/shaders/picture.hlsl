@@ -117,7 +117,7 @@ float4 compose(ScreenPoint p) : SV_TARGET0 {
 float4 composeExact(ScreenPoint p) : SV_TARGET0 {
     SeamView seam = pastSeam(p);
     float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
-    float3 light = pictureLight(seam.seen, depth, mist(seam.seen, depth));
+    float3 light = pictureLight(seam.seen, depth, mist(seam.seen, int2(seam.seen.position.xy)));
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
 
