@@ -121,7 +121,7 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
 }
 
 float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) {
-    Spot s = spotAt(offset, pixel);
+    Spot s = spotAt(offset);
     Ground ground = groundAt(s, normal, channels);
     float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;

@@ -52,10 +52,10 @@ struct Spot {
     float3 layered;        // along the tilted layers, wrapped
     float3 fine;           // the same with a period of 64 m, exact to a fraction of a millimetre
     float pixel;           // metres
-    float grain;           // 0 to 1, differs from pixel to pixel: in it patterns of two scales meet without an edge
+    float grain;           // 0 to 1, a noise that lies on the ground: in it patterns of two scales meet without an edge
 };
 
-Spot spotAt(float3 offset, float2 pixel) {
+Spot spotAt(float3 offset) {
     Spot s;
     float3 along = alongLayers(offset);
     s.offset = offset;
@@ -63,7 +63,8 @@ Spot spotAt(float3 offset, float2 pixel) {
     s.layered = strata.xyz + along;
     s.fine = 64 * frac(strata.xyz / 64) + along;
     s.pixel = pixelSize(offset);
-    s.grain = field.Load(int3(int2(pixel) & 255, 0)).r;
+    float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
+    s.grain = field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
     return s;
 }
 
