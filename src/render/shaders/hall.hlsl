@@ -65,6 +65,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     Surface s = surfaceOf(p.material, p.colour, p.local, local, pixelSize(p.offset));
     s.normal = normal;
     float4 house = houseLight(p.local, local);
+    addAsh(s, 0.8 * stormInfo.w * smoothstep(0.1, 0.6, house.a));
     // Floors and fields below send light up under the roofs; rooms pass on what their windows let in.
     float room = smoothstep(0.25, 0.05, house.a) * smoothstep(3, 2.7, p.local.y);
     float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * occupant.x);

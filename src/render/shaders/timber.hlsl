@@ -9,6 +9,10 @@ SurfacePoint terrain(MeshPoint v) {
     return p;
 }
 
+void addAsh(inout Surface s, float amount) {
+    s.albedo = lerp(s.albedo, float3(0.235, 0.215, 0.20), amount * smoothstep(0.35, 0.85, s.normal.y));
+}
+
 // Rain soaks and polishes what stands outdoors; ash settles on it.
 void addWeather(inout Surface s) {
     float rain = max(watch.w, 0.85 * stormInfo.x) * smoothstep(-0.2, 0.5, s.normal.y);
@@ -16,8 +20,7 @@ void addWeather(inout Surface s) {
     s.albedo *= lerp(1, 0.62, rain);
     s.coat = max(s.coat, 0.5 * rain);
     s.gloss = max(s.gloss, 150 * rain);
-    float ash = 0.62 * watch.z * (1 - 0.8 * watch.w) * smoothstep(0.35, 0.85, s.normal.y);
-    s.albedo = lerp(s.albedo, float3(0.235, 0.215, 0.20), ash);
+    addAsh(s, 0.62 * watch.z * (1 - 0.8 * watch.w));
 }
 
 float4 shade(SurfacePoint p) : SV_TARGET0 {
