@@ -96,6 +96,13 @@ float cloudAbove(float3 at, float growth) {
     return sum;
 }
 
+// Clouds glow from within where lightning leaves them.
+float3 flashInClouds(float3 direction) {
+    float3 from = float3(thunderhead.x, CloudBase + 250 - localEye.y, thunderhead.z);
+    float3 miss = from - max(dot(from, direction), 0) * direction;
+    return thunderhead.w * exp(-dot(miss, miss) / (900.0 * 900)) * float3(0.37, 0.43, 0.62);
+}
+
 // Light in rgb, in alpha how much comes through.
 float4 cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls = (float2(CloudBase, CloudBase + CloudHeight) - localEye.y) /
@@ -106,6 +113,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
 
     float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
     float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), ground = ambientLight(float3(0, -1, 0));
+    ground += flashInClouds(direction);
     float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
     float through = 1, depth = 0;
     float3 light = 0;

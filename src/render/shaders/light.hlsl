@@ -26,13 +26,18 @@ float3 inWeather(float3 colour, float3 grey) {
     return lerp(clouded, ashen, 0.4 * weight * watch.z);
 }
 
+// Lightning, thrown back by the clouds from all sides.
+float3 flashLight() { return stormInfo.z * float3(0.045, 0.057, 0.09); }
+
 float3 zenithColour() {
     return inWeather(byHour(float3(0.085, 0.215, 0.56), float3(0.13, 0.17, 0.37), float3(0.006, 0.0105, 0.025)),
-                     float3(0.30, 0.35, 0.43));
+                     float3(0.30, 0.35, 0.43)) +
+           flashLight();
 }
 float3 horizonColour() {
     return inWeather(byHour(float3(0.50, 0.70, 0.92), float3(0.66, 0.44, 0.42), float3(0.020, 0.030, 0.052)),
-                     float3(0.60, 0.66, 0.74));
+                     float3(0.60, 0.66, 0.74)) +
+           flashLight();
 }
 // The brightness around the sun, or the moon.
 float3 glowColour() {
@@ -54,7 +59,9 @@ float3 ambientLight(float3 normal) {
     up = lerp(up, dot(up, float3(0.2126, 0.7152, 0.0722)), 0.25) * lerp(1, 1.3, watch.x);
     float3 down = (sunColour() * daylight.y * 0.17 + horizonColour() * 0.2) * float3(1, 0.88, 0.68);
     float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
-    return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0);
+    float struck = max(dot(normal, normalize(thunderhead.xyz + float3(0, 500, 0))), 0);  // half up the bolt
+    return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0) +
+           9 * struck * flashLight();
 }
 // What lights the shade on the ground: the sky, and the sunlit land around.
 float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.1 * sunColour(); }
