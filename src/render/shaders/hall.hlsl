@@ -87,26 +87,34 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
 
-// The hall as calm water shows it: its body, its lit decks and its lamps along a mirrored ray.
+// Its storeys as water shows them, from the top: half their width, their lower and upper end, how solid they are.
+static const float4 HallStoreys[5] = {float4(3.7, 7.4, 8.2, 1), float4(3.2, 5.9, 7.4, 0.3),
+                                      float4(3.9, 5.1, 5.9, 1), float4(3.3, 3.5, 5.1, 0.3), float4(3.5, 0.3, 3.5, 1)};
+
+// The hall as calm water shows it: its storeys and its lamps along a mirrored ray.
 float3 pastHall(float3 light, float3 from, float3 ray) {
-    const float3 low = float3(-3.5, 0.3, -8), high = float3(3.5, 7.6, 8);
     float3 start = inHallFrame(from - craft.xyz), way = inHallFrame(ray);
     float closest = -dot(start, way);
     float3 beside = start + max(closest, 0) * way - float3(0, 4, 0);
     if (closest < 0 || dot(beside, beside) > 14 * 14) return light;
-    float3 a = (low - start) / way, b = (high - start) / way, near = min(a, b), far = max(a, b);
-    float enters = max(max(near.x, near.y), near.z), leaves = min(min(far.x, far.y), far.z);
     float lit = lampsLit();
-    if (leaves > enters) {
+    float3 shine = ambientLight(float3(0, 0, 0)) + 0.25 * sunColour();
+    for (int i = 0; i < 5; ++i) {
+        float4 storey = HallStoreys[i];
+        float2 ends = i < 2 ? float2(-6.5, 1.7) : float2(-8, 8);
+        float3 a = (float3(-storey.x, storey.y, ends.x) - start) / way;
+        float3 b = (float3(storey.x, storey.z, ends.y) - start) / way, near = min(a, b), far = max(a, b);
+        float enters = max(max(near.x, near.y), near.z), inside = min(min(far.x, far.y), far.z) - enters;
         float height = start.y + enters * way.y;
-        float3 body = float3(0.16, 0.055, 0.03) * (ambientLight(float3(0, 0, 0)) + 0.2 * sunColour());
-        float decks = smoothstep(2.9, 3.3, height) * smoothstep(5.2, 4.8, height) +
-                      smoothstep(5.9, 6.2, height) * smoothstep(7.4, 6.9, height);
-        light = lerp(light, body + LampColour * 0.12 * lit * decks,
-                     smoothstep(0, 1.5, leaves - enters) * (1 - 0.6 * decks));
+        float bands = smoothstep(0.25, 0.15, abs(height - 1.1)) + smoothstep(0.2, 0.1, abs(height - 2.7));
+        float blue = i < 4 ? 0.6 : bands;
+        float3 paint = lerp(float3(0.20, 0.06, 0.03), float3(0.03, 0.03, 0.07), blue);
+        if (enters == near.y) paint = float3(0.07, 0.05, 0.045);  // seen from below
+        float3 shown = paint * shine + LampColour * 0.25 * lit * (storey.w < 1);
+        light = lerp(light, shown, storey.w * smoothstep(0, 0.4, inside));
     }
-    for (int i = 0; i < 4; ++i) {
-        float3 lamp = HallLamps[i] - start, miss = lamp - dot(lamp, way) * way;
+    for (int j = 0; j < 4; ++j) {
+        float3 lamp = HallLamps[j] - start, miss = lamp - dot(lamp, way) * way;
         light += LampColour * lit * 2.5 * exp(-dot(miss, miss) * 14);
     }
     return light;
