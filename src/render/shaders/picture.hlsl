@@ -95,7 +95,7 @@ float3 lightAt(int2 pixel, float depth) {
     float2 corner = (pixel + 0.5) * rasterInfo.zw * 2 - 1;
     float distance = viewDepth(depth);
     float3 offset = viewRay(float2(corner.x, -corner.y)) * distance;
-    return throughAir(light * treeShade(offset, distance, pixel), offset);
+    return throughAir(light * treeShade(offset, distance), offset);
 }
 
 float3 pictureLight(ScreenPoint p, float depth, float4 air) {
