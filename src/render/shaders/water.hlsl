@@ -182,6 +182,8 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float distance = length(p.offset), pixel = pixelSize(p.offset);
     float3 view = p.offset / distance, flat = normalize(p.normal);
     float2 at = p.offset.xz + localEye.xz;
+    if (p.material > 7.01 && p.material < 7.05)  // the channel's colour holds other things, and it has no falls
+        p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
     Current current = currentAt(p, at);
 
     float grazing = max(dot(flat, -view), 0.02);
