@@ -118,16 +118,18 @@ float farShade(float3 offset, float3 normal) {
 
 // Trees beyond the near map cast theirs on the finished picture: something stands between a point and the
 // sun when the way there passes behind it. Gives what remains of the point's light.
-float3 treeShade(float3 offset, float depth) {
+float3 treeShade(float3 offset) {
+    float4 way = mul(float4(offset, 1), vp);
+    float depth = way.w;
     float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
     if (weight <= 0 || watch.x > 0.6) return 1;
     const int steps = 7;
     float hidden = 0;
-    [loop] for (int i = 0; i < steps; ++i) {
-        float3 way = offset + (i + 0.65) * (13.0 / steps) * daylight.xyz;
-        float4 clip = mul(float4(way, 1), vp);
-        int2 texel = int2(pictureAt(clip.xy / clip.w) * rasterInfo.xy);
-        float behind = dot(way, viewDir.xyz) - viewDepth(frontZ.Load(int3(texel, 0)).r);
+    float4 stride = mul(float4(13.0 / steps * daylight.xyz, 0), vp);
+    way += 0.65 * stride;
+    [loop] for (int i = 0; i < steps; ++i, way += stride) {
+        int2 texel = int2(pictureAt(way.xy / way.w) * rasterInfo.xy);
+        float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
         hidden += 0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;

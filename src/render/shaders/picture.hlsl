@@ -89,35 +89,31 @@ float2 edgeShift(float2 at) {
     return away * max(slope, 0.6 * speck * speck);
 }
 
-float3 lightAt(int2 pixel, float depth) {
+float3 lightAt(int2 pixel, float3 shade) {
     float3 light = sceneLight.Load(int3(pixel, 0)).rgb;
-    if (depth <= 0) return light;
-    float2 corner = (pixel + 0.5) * rasterInfo.zw * 2 - 1;
-    float distance = viewDepth(depth);
-    float3 offset = viewRay(float2(corner.x, -corner.y)) * distance;
-    return throughAir(light * treeShade(offset, distance), offset);
+    if (frontZ.Load(int3(pixel, 0)).r > 0) light = throughAir(light * shade, seenAt(pixel));
+    return light;
 }
 
-float3 pictureLight(ScreenPoint p, float depth, float4 air) {
+float3 pictureLight(ScreenPoint p, float4 air) {
     int2 pixel = int2(p.position.xy);
-    float3 light = lightAt(pixel, depth);
+    float3 shade = treeShade(seenAt(pixel));  // its neighbour's, too
+    float3 light = lightAt(pixel, shade);
     float2 shift = edgeShift(p.position.xy);
     if (any(shift != 0)) {
         int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(rasterInfo.xy) - 1);
-        light = lerp(light, lightAt(neighbour, frontZ.Load(int3(neighbour, 0)).r),
-                     max(abs(shift.x), abs(shift.y)));
+        light = lerp(light, lightAt(neighbour, shade), max(abs(shift.x), abs(shift.y)));
     }
     return light * air.a + air.rgb;
 }
 
 float4 compose(ScreenPoint p) : SV_TARGET0 {
     float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    return float4(developed(pictureLight(p, depth, mistAround(int2(p.position.xy), depth)), p), 1);
+    return float4(developed(pictureLight(p, mistAround(int2(p.position.xy), depth)), p), 1);
 }
 float4 composeExact(ScreenPoint p) : SV_TARGET0 {
     SeamView seam = pastSeam(p);
-    float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
-    float3 light = pictureLight(seam.seen, depth, mist(seam.seen, int2(seam.seen.position.xy)));
+    float3 light = pictureLight(seam.seen, mist(seam.seen, int2(seam.seen.position.xy)));
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
 
@@ -125,7 +121,7 @@ float4 composeExact(ScreenPoint p) : SV_TARGET0 {
 float4 highView(ScreenPoint p) : SV_TARGET0 {
     SeamView seam = pastSeam(p);
     float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
-    float3 light = pictureLight(seam.seen, depth, mistAround(int2(seam.seen.position.xy), depth));
+    float3 light = pictureLight(seam.seen, mistAround(int2(seam.seen.position.xy), depth));
     float4 palm = stoneMap.Load(int3(p.position.xy, 0));
     return float4(lerp(developed(light * seam.through + seam.light, p), screenColour(palm.rgb), palm.a), 1);
 }
