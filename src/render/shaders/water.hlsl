@@ -23,15 +23,18 @@ float4 riverRow(float x, int row) {
     return riverChart.SampleLevel(repeatS, float2((x * 2 + 0.5) / 8192, (row + 0.5) / 5), 0);
 }
 
-// 7.03125: the channel; 7.0625: the fall stream; 7: the river, or a tarn.
+// 7 is the river, or a tarn.
+bool isChannel(SurfacePoint p) { return p.material > 7.01 && p.material < 7.05; }  // 7.03125
+bool isStream(SurfacePoint p) { return p.material > 7.05; }                         // 7.0625, to the falls
+
 Current currentAt(SurfacePoint p, float2 at) {
     Current c;
     c.way = float2(1, 0);
     c.speed = 0;
-    if (p.material > 7.05) {
+    if (isStream(p)) {
         c.way = normalize(p.normal.xz + 1e-4);
         c.speed = 1.5 + 5 * p.colour.b;
-    } else if (p.material > 7.01) {
+    } else if (isChannel(p)) {
         float angle = (p.colour.a - 0.25) * 3.14159265;
         c.way = float2(cos(angle), sin(angle));
         c.speed = 2;
@@ -182,8 +185,9 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float distance = length(p.offset), pixel = pixelSize(p.offset);
     float3 view = p.offset / distance, flat = normalize(p.normal);
     float2 at = p.offset.xz + localEye.xz;
-    if (p.material > 7.01 && p.material < 7.05)  // the channel's colour holds other things, and it has no falls
+    if (isChannel(p)) {  // its colour holds other things, and it has no falls
         p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
+    }
     Current current = currentAt(p, at);
 
     float grazing = max(dot(flat, -view), 0.02);
@@ -226,10 +230,9 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (p.colour.g <= 0) return float4(light, 1);
 
     // Over the edge: threads before wet rock.
-    bool isStream = p.material > 7.05;
-    float2 fall = isStream ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
+    float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
     float past = sqrt(saturate((fall.x - p.offset.y - localEye.y) / fall.y));
-    float threads = fallingThreads(isStream ? at.x : at.y, past, pixel);
+    float threads = fallingThreads(isStream(p) ? at.x : at.y, past, pixel);
     float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
     return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
 }
