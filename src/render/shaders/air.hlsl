@@ -291,6 +291,4 @@ float4 mist(ScreenPoint p, int2 pixel) {
 }
 
 // Half as wide and high as the picture: each takes the depth of one of its four pixels.
-float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
-    return mist(p, int2(p.position.xy) * 2);
-}
+float4 integrateMist(ScreenPoint p) : SV_TARGET0 { return mist(p, int2(p.position.xy) * 2); }

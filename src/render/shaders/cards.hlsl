@@ -31,8 +31,10 @@ float3 cardSky(float2 at, float2 sun) {
     colour = lerp(colour, float3(0.24, 0.34, 0.52), smoothstep(0.3, 1, height));
     float distance = length(at - sun);
     float streaks = cardNoise(at.y * 19 + 1.5 * cardNoise(at.x * 1.3)) * cardNoise(at.x * 1.7 + at.y * 6 + 9);
-    colour = lerp(colour, float3(1, 0.82, 0.70), 0.5 * smoothstep(0.35, 0.8, streaks) * smoothstep(0.1, 0.4, height));
-    return colour + float3(0.42, 0.24, 0.08) * exp(-3.2 * distance) + float3(0.5, 0.42, 0.30) * smoothstep(0.054, 0.044, distance);
+    colour = lerp(colour, float3(1, 0.82, 0.70),
+                  0.5 * smoothstep(0.35, 0.8, streaks) * smoothstep(0.1, 0.4, height));
+    return colour + float3(0.42, 0.24, 0.08) * exp(-3.2 * distance) +
+           float3(0.5, 0.42, 0.30) * smoothstep(0.054, 0.044, distance);
 }
 
 // The river winds between the nearest banks towards the viewer: how much of the point is water.
@@ -46,7 +48,8 @@ float cardRiver(float2 at) {
 
 // A soft box: 1 inside, half a pixel of transition.
 float cardBox(float2 p, float halfWidth, float low, float high, float soft) {
-    return saturate((halfWidth - abs(p.x)) / soft) * saturate((p.y - low) / soft) * saturate((high - p.y) / soft);
+    return saturate((halfWidth - abs(p.x)) / soft) * saturate((p.y - low) / soft) *
+           saturate((high - p.y) / soft);
 }
 
 // The hall from afar: hull, two decks, their swung roofs and lit windows.
@@ -77,7 +80,8 @@ float4 arrival(ScreenPoint p) : SV_TARGET0 {
     for (int layer = 0; layer < CardLayers; ++layer) {
         float edge = cardOutline(layer, at.x), closeness = (layer + 1) / float(CardLayers);
         skyline = max(skyline, edge);
-        float3 ground = lerp(float3(0.60, 0.54, 0.62), float3(0.09, 0.13, 0.12), closeness * (0.35 + 0.65 * closeness));
+        float3 ground =
+            lerp(float3(0.60, 0.54, 0.62), float3(0.09, 0.13, 0.12), closeness * (0.35 + 0.65 * closeness));
         // Mist lies at the foot of each range, behind the next.
         float foot = cardOutline(layer, 0.35) - 0.1;
         float mist = smoothstep(foot + 0.2, foot - 0.25, at.y) * (1 - closeness * closeness);
@@ -87,7 +91,8 @@ float4 arrival(ScreenPoint p) : SV_TARGET0 {
             float2 fall = abs(at.x - float2(0.245, 0.30)) / float2(0.010, 0.007);
             float water = saturate(1.5 - fall.x) + saturate(1.5 - fall.y);
             water *= 0.75 + 0.25 * cardNoise(at.x * 900 + 3 * cardNoise(at.y * 40));
-            ground = lerp(ground, float3(1, 0.98, 0.95), saturate(water) * smoothstep(0.015, 0.04, edge - at.y));
+            ground =
+                lerp(ground, float3(1, 0.98, 0.95), saturate(water) * smoothstep(0.015, 0.04, edge - at.y));
         }
         colour = lerp(colour, ground, smoothstep(-pixel, pixel, edge - at.y));
     }

@@ -10,7 +10,8 @@ Blade bladeAt(Spot s, float2 way, float size) {
     float row = size / 32;
     way = way * 0.12 * sqrt(size) / row + 1e-4;
     float2 at = s.fine.xz / row, stride = 1 / abs(way);
-    float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;  // the next rows: 0 at the tips, 1 at the roots
+    // The next rows: 0 at the tips, 1 at the roots.
+    float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
     for (int i = 0; i < 8 && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
         float up = 1 - min(next.x, next.y);
@@ -66,8 +67,11 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     if (near > 0) {
         Blade blade = grassAt(s, normal);
         colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), near);
-        float flowers = step(0.97, blade.tone) * smoothstep(0.4, 0.6, blade.up) * smoothstep(0.5, 0.6, patches);
-        colour = lerp(colour, lerp(float3(0.62, 0.58, 0.50), float3(0.55, 0.36, 0.06), step(0.99, blade.tone)), flowers);
+        float flowers =
+            step(0.97, blade.tone) * smoothstep(0.4, 0.6, blade.up) * smoothstep(0.5, 0.6, patches);
+        colour =
+            lerp(colour, lerp(float3(0.62, 0.58, 0.50), float3(0.55, 0.36, 0.06), step(0.99, blade.tone)),
+                 flowers);
     }
     // Where no real trees are drawn any more, their crowns are painted on.
     float far = smoothstep(900, 2600, length(s.offset)) * (1 - high);
@@ -109,10 +113,12 @@ Pebble pebbleAt(float2 place, float size, float share) {
 float3 earthColour(Spot s, float pebbles, inout float3 normal) {
     float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine.xz * 4) +
                  0.2 * lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel));
-    float3 colour = lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
+    float3 colour =
+        lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * pebbles);
     // Of stones of all sizes, those that can be drawn.
-    float size = exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)), shown = saturate((0.2 - s.pixel) / 0.12);
+    float size = exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)),
+          shown = saturate((0.2 - s.pixel) / 0.12);
     Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
            large = pebbleAt(s.fine.zx, min(4 * size, 1), 0.25 * pebbles);
     if (large.rise > 0) small = large;

@@ -49,7 +49,8 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
                        riverChart.SampleLevel(repeatS, column + float2(0, 0.6), 0).x;
         road = smoothstep(1.7, 1.1, beside + 2.5 * ragged);
         float above = s.place.y - course.y;  // above the water
-        ground.wet = max(ground.wet, smoothstep(0.55, 0.15, above + ragged) * smoothstep(0.5, 0.8, channels.g));
+        ground.wet =
+            max(ground.wet, smoothstep(0.55, 0.15, above + ragged) * smoothstep(0.5, 0.8, channels.g));
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
     }
     // Tufts and stones alike stand in front of what is behind them: no half of each.
@@ -108,7 +109,8 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
                   0.26 * (broad.height - 0.5) - 0.3 * (middle.height - 0.5) * middleWeight;
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float edge = lerp(0.56, 0.74, high);
-    float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
+    float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) *
+                   smoothstep(1950, 1350, s.place.y);
     ground.albedo = 0;
     if (plants < 1) ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
     if (plants > 0) ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants);
@@ -125,12 +127,14 @@ float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) 
     Ground ground = groundAt(s, normal, channels);
     float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
-    float3 light = ground.albedo * (sunColour() * facing * open + shadeLight(ground.normal) * ground.occlusion +
-                                    lampLight(offset, ground.normal));
+    float3 light =
+        ground.albedo * (sunColour() * facing * open + shadeLight(ground.normal) * ground.occlusion +
+                         lampLight(offset, ground.normal));
     if (ground.wet > 0) {
         float3 view = normalize(offset);
         float film = ground.wet * lerp(0.16, 0.05, ground.plants) * ground.occlusion;
-        light += film * mirrorShare(view, ground.normal, 0.03, 0.6) * surroundings(reflect(view, ground.normal));
+        light +=
+            film * mirrorShare(view, ground.normal, 0.03, 0.6) * surroundings(reflect(view, ground.normal));
     }
     return light;
 }

@@ -87,9 +87,10 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
 
-// Its storeys as water shows them, from the top: half their width, their lower and upper end, how solid they are.
+// Its storeys as water shows them, from the top: half the width, lower and upper end, how solid.
 static const float4 HallStoreys[5] = {float4(3.7, 7.4, 8.2, 1), float4(3.2, 5.9, 7.4, 0.3),
-                                      float4(3.9, 5.1, 5.9, 1), float4(3.3, 3.5, 5.1, 0.3), float4(3.5, 0.3, 3.5, 1)};
+                                      float4(3.9, 5.1, 5.9, 1), float4(3.3, 3.5, 5.1, 0.3),
+                                      float4(3.5, 0.3, 3.5, 1)};
 
 // The hall as calm water shows it: its storeys and its lamps along a mirrored ray.
 float3 pastHall(float3 light, float3 from, float3 ray) {

@@ -1,5 +1,5 @@
 // What reaches the programs: constants, textures and what travels from vertex to pixel.
-// The C++ side of these layouts is render/frame_constants.h and render/slots.h.
+// The C++ side of these layouts is render/frame/frame_constants.h and render/scene.h.
 
 cbuffer Frame : register(b0) {
     row_major float4x4 vp;          // all positions are metres from the eye, row vector times matrix

@@ -45,7 +45,8 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float depth = p.colour.a;  // into the crown 0, at its skin 1
 
     float3 leaf = linearColour(p.colour.rgb);
-    if (leaf.g > leaf.r) leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
+    if (leaf.g > leaf.r)
+        leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
     leaf = lerp(luminance(leaf), leaf, 0.84) * (0.30 + 1.15 * texel.r);
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * depth - 1));
     float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);
@@ -60,11 +61,13 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float through = 0.85 * towards * towards * towards + 0.18 * max(-facing, 0);
     float3 sun = sunColour() * open;
     float occlusion = lerp(0.35, 1, depth);
-    float3 colour = albedo * (sun * wrapped * wrapped + shadeLight(normal) * occlusion + lampLight(p.offset, normal));
+    float3 colour =
+        albedo * (sun * wrapped * wrapped + shadeLight(normal) * occlusion + lampLight(p.offset, normal));
     // Leaves glow with the light behind them, be it the sun's or the bright sky's around it.
     float near = 0.5 + 0.5 * dot(view, light), near2 = near * near;
     float3 sky = 0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2;
-    colour += leaf * (1 - texel.g) * float3(1.05, 0.95, 0.35) * (0.62 * sun * through + lerp(0.25, 1, depth) * sky);
+    colour +=
+        leaf * (1 - texel.g) * float3(1.05, 0.95, 0.35) * (0.62 * sun * through + lerp(0.25, 1, depth) * sky);
     return float4(colour, 1);
 }
 

@@ -4,7 +4,7 @@
 float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
 float cloudShadow(float3 offset);    // 1 in the open
 float viewDepth(float depth);
-float3 seenAt(int2 pixel);           // where the thing is that the picture shows there
+float3 seenAt(int2 pixel);  // where the thing is that the picture shows there
 
 // ---- The colours of the day. Everything that is lit, mirrored or hazed takes them from here.
 
@@ -21,8 +21,8 @@ float3 byHour(float3 noon, float3 golden, float3 night) {
 // Grey by day; nights stay blue.
 float3 inWeather(float3 colour, float3 grey) {
     float weight = 1 - 0.6 * watch.x;
-    float3 clouded = lerp(colour, dot(colour, float3(0.2126, 0.7152, 0.0722)) * grey * 2.2, 0.8 * weight * overcast());
-    float3 ashen = dot(clouded, float3(0.2126, 0.7152, 0.0722)) * float3(1.13, 0.94, 0.80);
+    float3 clouded = lerp(colour, luminance(colour) * grey * 2.2, 0.8 * weight * overcast());
+    float3 ashen = luminance(clouded) * float3(1.13, 0.94, 0.80);
     return lerp(clouded, ashen, 0.4 * weight * watch.z);
 }
 
@@ -30,8 +30,9 @@ float3 inWeather(float3 colour, float3 grey) {
 float3 flashLight() { return stormInfo.z * float3(0.045, 0.057, 0.09); }
 
 float3 zenithColour() {
-    return inWeather(byHour(float3(0.085, 0.215, 0.56), float3(0.13, 0.17, 0.37), float3(0.006, 0.0105, 0.025)),
-                     float3(0.30, 0.35, 0.43)) +
+    return inWeather(
+               byHour(float3(0.085, 0.215, 0.56), float3(0.13, 0.17, 0.37), float3(0.006, 0.0105, 0.025)),
+               float3(0.30, 0.35, 0.43)) +
            flashLight();
 }
 float3 horizonColour() {
@@ -56,7 +57,7 @@ float3 sunColour() {
 // Light from the whole sky and the ground, on a surface that lies open.
 float3 ambientLight(float3 normal) {
     float3 up = 0.62 * (zenithColour() + horizonColour());
-    up = lerp(up, dot(up, float3(0.2126, 0.7152, 0.0722)), 0.25) * lerp(1, 1.3, watch.x);
+    up = lerp(up, luminance(up), 0.25) * lerp(1, 1.3, watch.x);
     float3 down = (sunColour() * daylight.y * 0.17 + horizonColour() * 0.2) * float3(1, 0.88, 0.68);
     float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
     float struck = max(dot(normal, normalize(thunderhead.xyz + float3(0, 500, 0))), 0);  // half up the bolt
@@ -74,7 +75,8 @@ float nearWeight(float3 place, float distance) {
     return saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - distance) / 18);
 }
 
-// What stands close to the eye casts sharp shadows. The map is 490 m deep; on a slope, depth changes from tap to tap.
+// What stands close to the eye casts sharp shadows.
+// The map is 490 m deep, and on a slope its depth changes from tap to tap.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
     float width = 132 * phase.w, steep = length(cross(normal, daylight.xyz));
     float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / 2048 * normal);
@@ -86,7 +88,8 @@ float nearShade(float3 offset, float3 normal, float2 pixel) {
     int taps = fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
-        float angle = turn + (fine ? 2.39996 : 1.5708) * i, reach = (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
+        float angle = turn + (fine ? 2.39996 : 1.5708) * i,
+              reach = (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
         float2 way = reach * float2(cos(angle), sin(angle));
         open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
@@ -112,7 +115,8 @@ float farShade(float3 offset, float3 normal) {
     float2 doubt = receiverDelta.SampleLevel(repeatS, tile, 0).rg;
     float3 place = offset + 3.5 * normal + 2 * daylight.xyz;
     float open = mountainShade(terrainDepth, regionalVP, place, doubt.r);
-    if (isOn(phase.z, offset)) open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
+    if (isOn(phase.z, offset))
+        open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
     return open;
 }
 
@@ -130,7 +134,8 @@ float3 treeShade(float3 offset) {
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
         int2 texel = int2(pictureAt(way.xy / way.w) * rasterInfo.xy);
         float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
-        hidden += 0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
+        hidden +=
+            0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);

@@ -9,16 +9,16 @@ struct MaterialRow {
 };
 static const int MaterialRows = 50;
 static const MaterialRow KnownMaterials[MaterialRows] = {
-    {1.09, 0, 1}, {1.122, 0, 1}, {1.127, 0, 1}, {1.167, 0, 1}, {1.173, 0.001, 2},
-    {1.18, 0.004, 2}, {1.26, 0.004, 2}, {1.271, 0, 1}, {1.274, 0.002, 2}, {1.278, 0.001, 2},
-    {1.281, 0, 1}, {1.312, 0, 1}, {1.33, 0.004, 3}, {1.342, 0, 1}, {1.353, 0, 1},
-    {1.378, 0, 1}, {1.392, 0, 1}, {1.42, 0, 1}, {1.442, 0, 1}, {1.453, 0, 1},
-    {1.49, 0, 1}, {1.61, 0, 1}, {1.715, 0, 1}, {2.08, 0, 1}, {2.12, 0, 1},
-    {2.179, 0, 1}, {2.2, 0, 1}, {2.241, 0.005, 2}, {2.289, 0.03, 2}, {2.36, 0.028, 2},
-    {2.51, 0.05, 3}, {2.73, 0.016, 2}, {2.79, 0, 1}, {3, 0.01, 2}, {3.125, 0.125, 3},
-    {3.52, 0, 1}, {3.57, 0, 1}, {3.63, 0.025, 2}, {4, 0, 1}, {4.78, 0, 1},
-    {5.12, 0, 1}, {6, 0, 1}, {8.1, 0.06, 2}, {8.25, 0, 1}, {8.31, 0.02, 2},
-    {8.41, 0.02, 3}, {8.534, 0.066, 3}, {8.714, 0.066, 3}, {9, 1, 3}, {11.5, 0, 1},
+    {1.09, 0, 1},     {1.122, 0, 1},     {1.127, 0, 1},     {1.167, 0, 1},     {1.173, 0.001, 2},
+    {1.18, 0.004, 2}, {1.26, 0.004, 2},  {1.271, 0, 1},     {1.274, 0.002, 2}, {1.278, 0.001, 2},
+    {1.281, 0, 1},    {1.312, 0, 1},     {1.33, 0.004, 3},  {1.342, 0, 1},     {1.353, 0, 1},
+    {1.378, 0, 1},    {1.392, 0, 1},     {1.42, 0, 1},      {1.442, 0, 1},     {1.453, 0, 1},
+    {1.49, 0, 1},     {1.61, 0, 1},      {1.715, 0, 1},     {2.08, 0, 1},      {2.12, 0, 1},
+    {2.179, 0, 1},    {2.2, 0, 1},       {2.241, 0.005, 2}, {2.289, 0.03, 2},  {2.36, 0.028, 2},
+    {2.51, 0.05, 3},  {2.73, 0.016, 2},  {2.79, 0, 1},      {3, 0.01, 2},      {3.125, 0.125, 3},
+    {3.52, 0, 1},     {3.57, 0, 1},      {3.63, 0.025, 2},  {4, 0, 1},         {4.78, 0, 1},
+    {5.12, 0, 1},     {6, 0, 1},         {8.1, 0.06, 2},    {8.25, 0, 1},      {8.31, 0.02, 2},
+    {8.41, 0.02, 3},  {8.534, 0.066, 3}, {8.714, 0.066, 3}, {9, 1, 3},         {11.5, 0, 1},
 };
 
 bool isKnown(float material) {
@@ -56,8 +56,11 @@ Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
     float3 w = abs(normal);
-    float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y) : w.x > w.z ? float3(0, slope.yx) : float3(slope, 0);
-    Surface s = plainSurface(albedo * lerp(0.5, 1.35, relief.r) * (0.78 + 0.34 * dirt), normalize(normal - 1.5 * bend));
+    float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y)
+                  : w.x > w.z         ? float3(0, slope.yx)
+                                      : float3(slope, 0);
+    Surface s = plainSurface(albedo * lerp(0.5, 1.35, relief.r) * (0.78 + 0.34 * dirt),
+                             normalize(normal - 1.5 * bend));
     s.occlusion = lerp(0.7, 1.1, relief.r);
     return s;
 }
@@ -68,7 +71,8 @@ Surface woodSurface(float3 albedo, float3 place, float3 normal, float pixel) {
     float board = floor(at.x / 0.19), edge = abs(frac(at.x / 0.19) - 0.5) * 0.38;
     float shown = drawable(0.19, pixel);
     float tone = lerp(1, 0.8 + 0.4 * noiseAt(float2(board * 7.3 + 0.5, 3.5)), shown);
-    float grain = noiseAt(float2(at.x * 160, at.y * 2.2 + board * 17)) * 0.6 + noiseAt(float2(at.x * 45, at.y * 0.9)) * 0.4;
+    float grain = noiseAt(float2(at.x * 160, at.y * 2.2 + board * 17)) * 0.6 +
+                  noiseAt(float2(at.x * 45, at.y * 0.9)) * 0.4;
     tone *= lerp(1, 0.8 + 0.4 * grain, drawable(0.015, pixel));
     tone *= lerp(1, lerp(0.45, 1, smoothstep(0.19, 0.184 - pixel, edge)), shown);
     Surface s = plainSurface(albedo * tone, normal);
@@ -102,8 +106,10 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
 
 Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     Surface s = stoneSurface(albedo, place, normal, pixel, 4);
-    float moss = smoothstep(0.6, 0.95, s.normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
-    s.albedo = lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
+    float moss = smoothstep(
+        0.6, 0.95, s.normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
+    s.albedo =
+        lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
     s.occlusion *= 1 - 0.5 * colour.a;
     return s;
 }
@@ -113,7 +119,8 @@ Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel) {
     float2 at = place.xz / 2 - 0.11 * eyeTime.w;
     float2 ripples = waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
     bool still = normal.y > 0.7;  // and white where it falls
-    Surface s = plainSurface(still ? albedo * (0.07 + 0.5 * dot(ripples, ripples)) : 0.35 + 0.3 * albedo, normal);
+    Surface s =
+        plainSurface(still ? albedo * (0.07 + 0.5 * dot(ripples, ripples)) : 0.35 + 0.3 * albedo, normal);
     if (still) s.normal = normalize(normal + 0.5 * float3(ripples.x, 0, ripples.y));
     s.coat = 1;
     s.gloss = 400;

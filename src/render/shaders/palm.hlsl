@@ -11,5 +11,7 @@ PalmPoint finger(MeshPoint v) {
 }
 
 float4 palmLight(PalmPoint p) : SV_TARGET0 {
-    return float4(float3(0.42, 0.32, 0.24) * (sunColour() * max(dot(normalize(p.normal), daylight.xyz), 0) + ambientLight(normalize(p.normal))), upperSky.y);
+    float3 normal = normalize(p.normal);
+    float3 light = sunColour() * max(dot(normal, daylight.xyz), 0) + ambientLight(normal);
+    return float4(float3(0.42, 0.32, 0.24) * light, upperSky.y);
 }

@@ -32,8 +32,8 @@ Relief reliefAt(float3 place, float3 weights, float period, float pixel) {
         float4 t = joints.SampleLevel(repeatS, float2(place.x - place.z, place.x + place.z) / 2, level);
         relief.height += weights.y * lerp(0.5, t.r, 0.5);
         relief.stain += weights.y * t.g;
-        relief.slope +=
-            weights.y * 0.25 * ((t.b - 0.502) * (LayerSide - LayerFront) + (t.a - 0.502) * (LayerSide + LayerFront));
+        relief.slope += weights.y * 0.25 *
+                        ((t.b - 0.502) * (LayerSide - LayerFront) + (t.a - 0.502) * (LayerSide + LayerFront));
     }
     return relief;
 }
@@ -52,7 +52,7 @@ struct Spot {
     float3 layered;        // along the tilted layers, wrapped
     float3 fine;           // the same with a period of 64 m, exact to a fraction of a millimetre
     float pixel;           // metres
-    float grain;           // 0 to 1, a noise that lies on the ground: in it patterns of two scales meet without an edge
+    float grain;           // noise on the ground, 0 to 1: in it patterns of two scales meet without an edge
 };
 
 Spot spotAt(float3 offset) {
@@ -72,25 +72,28 @@ Spot spotAt(float3 offset) {
 float bedTone(Spot s, float height, float thickness) {
     float at = height / thickness + 1.8 * noiseAt(float2(height / (2.7 * thickness), 43.5)), up = frac(at);
     float own = field.Load(int3(int(floor(at)) & 255, 11, 0)).r;
-    float open = smoothstep(0.35, 0.7, noiseAt(float2(dot(s.place.xz, 1) / (4 * thickness), floor(at) * 5.5)));
+    float open =
+        smoothstep(0.35, 0.7, noiseAt(float2(dot(s.place.xz, 1) / (4 * thickness), floor(at) * 5.5)));
     float joint = 1 - open * smoothstep(0.2, 0.04, abs(up - 0.2));
     return lerp(1, (0.74 + 0.6 * own) * (0.55 + 0.5 * joint), drawable(thickness, s.pixel));
 }
 
 float3 rockColour(Spot s, float steep, float relief, float stain) {
-    float height =
-        dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) + 14 * relief;
+    float height = dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) +
+                   14 * relief;
     float3 colour = lerp(float3(0.145, 0.122, 0.105), float3(0.36, 0.285, 0.19),
                          smoothstep(0.15, 0.85, noiseAt(float2(height / 150, 7.5))));
     float banded = smoothstep(0.3, 0.7, noiseAt(s.place.xz / 1100 + 31));
     colour = lerp(colour, float3(0.255, 0.155, 0.092),
                   0.65 * banded * smoothstep(0.42, 0.75, noiseAt(float2(height / 38, 21.5))));
     if (steep > 0)
-        colour *= lerp(1, bedTone(s, height, 31) * bedTone(s, height, 7), steep * steep * (0.35 + 0.65 * banded));
+        colour *=
+            lerp(1, bedTone(s, height, 31) * bedTone(s, height, 7), steep * steep * (0.35 + 0.65 * banded));
     // Water stains hang down the cliffs and give them their scale.
     float across = dot(s.place, LayerSide) + dot(s.place, LayerFront);
-    float stains = smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
-                   smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
+    float stains =
+        smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
+        smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
     colour *= 1 - 0.28 * min(stains, 1.5) * steep;
     // Lichen and dark crusts.
     colour = lerp(colour, luminance(colour) * float3(0.92, 0.98, 0.90), 0.7 * smoothstep(0.35, 0.15, stain));

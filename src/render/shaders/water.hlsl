@@ -25,7 +25,7 @@ float4 riverRow(float x, int row) {
 
 // 7 is the river, or a tarn.
 bool isChannel(SurfacePoint p) { return p.material > 7.01 && p.material < 7.05; }  // 7.03125
-bool isStream(SurfacePoint p) { return p.material > 7.05; }                         // 7.0625, to the falls
+bool isStream(SurfacePoint p) { return p.material > 7.05; }                        // 7.0625, to the falls
 
 Current currentAt(SurfacePoint p, float2 at) {
     Current c;

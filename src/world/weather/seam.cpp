@@ -13,6 +13,7 @@ SeamSample sampleSeamProximity(Vec3 point) {
 
     const double along = dot(r, seamAxis);
     const double h = std::clamp(along, -SeamHalfLength, SeamHalfLength);
+    // Written once more in shaders/seam.hlsl, which draws it.
     const Vec3 wave{16.2 * sinExact(0.0151 * h), 3.1 * sinExact(0.031 * h), 21 * sinExact(0.0173 * h)};
 
     SeamSample seam;
