@@ -148,6 +148,13 @@ double crownHeight(const MassifGround& at, double massif) {
                  ramp(e, -238, 77) * ramp(e, 461, -190) * ramp(f, -377, 110) * ramp(f, 427, -208));
 }
 
+// Keeps the ground below the lines of sight from the east rail to the great face of the Fold.
+double clearViewFromRail(double e, double f, double height) {
+    const double seen = Site.y - 0.36 * (e - 32);
+    const double open = ramp(e, 26, 6) * ramp(std::abs(f + 12), 46, -22);
+    return blend(height, smin(height, seen, 3), open);
+}
+
 }  // namespace
 
 double rainHouseMassifHeight(const ReliefSample& ground) {
@@ -164,9 +171,10 @@ double rainHouseMassifHeight(const ReliefSample& ground) {
                           sampleValueNoise2D(e - 0.8 * f, 0.19 * e + f, 107, 411),
                           sampleValueNoise2D(0.73 * f + 0.63 * e, f - 0.4 * e, 68, 412)};
     const double massif = crownHeight(at, smax(crestHeight(at), outerRidges(at), 52));
-    const double height =
+    const double joined =
         blend(ground.height, smax(massif, ground.height, 82),
               ramp(x, -3430, 565) * ramp(x, -526, -295) * ramp(z, -1780, 610) * ramp(z, 967, -455));
+    const double height = clearViewFromRail(e, f, joined);
 
     // The deck of the site and the path that leads west from it lie flat; the east edge falls away.
     const double deck =
