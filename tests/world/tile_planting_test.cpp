@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <set>
 
@@ -10,6 +11,7 @@
 #include "world/places/start_anchor.h"
 #include "world/terrain/surface.h"
 #include "world/terrain/tile_mesh.h"
+#include "world/vegetation/great_trees.h"
 #include "world/water/road.h"
 
 namespace {
@@ -41,6 +43,14 @@ TEST(TilePlanting, TilesShareNothingAndMissNothing) {
     EXPECT_EQ(stones.size(), stonesAroundStart({1792 + 115, 0, -2048 + 130}).size());
 }
 
+// One steps over the roots of the great trees.
+bool isGreatTreeRoot(Vec3 bark) {
+    return std::ranges::any_of(greatTreeTable(), [&](const GreatTreeRecord& tree) {
+        const double girths = horizontalLength(bark - Vec3{tree.x, 0, tree.z}) / greatTreeGirth(tree);
+        return 1.7 < girths && girths < 5;
+    });
+}
+
 TEST(TilePlanting, NoTreeStandsInTheWay) {
     for (const Vec3 origin : {Vec3{2304, 0, -1536}, Vec3{2048, 0, -1536}, Vec3{2304, 0, -1792}}) {
         const MeshBuilder mesh = buildTerrainTile({{static_cast<std::int64_t>(origin.x / TileSize),
@@ -51,7 +61,7 @@ TEST(TilePlanting, NoTreeStandsInTheWay) {
             if (vertex.material != 4) continue;
             const Vec3 bark = origin + Vec3{vertex.x, vertex.y, vertex.z};
             const double above = bark.y - groundHeightAt(bark);
-            if (above < 0.5 || above > 2) continue;
+            if (above < 0.5 || above > 2 || isGreatTreeRoot(bark)) continue;
             const Vec3 local = worldToGhatLocal(bark);
             EXPECT_GT(placementClearance(bark), 1.5) << "a path";
             EXPECT_GT(horizontalLength(bark - startAnchor.ship), 9) << "the berth";

@@ -23,6 +23,10 @@ void buildGreatTreeMesh(MeshBuilder& mesh, Vec3 tileOrigin, const GreatTreeRecor
 Vec3 greatTreeStemPoint(const GreatTreeRecord& tree, double t);            // 0 at the foot, 1 at the top
 Vec3 greatTreeLimbPoint(const GreatTreeRecord& tree, int limb, double s);  // limbs 0 to 8
 
+inline double greatTreeLimbHeading(const GreatTreeRecord& tree, int limb) {
+    return tree.leanYaw + 0.72 + 2.399963 * limb;
+}
+
 // The thickness that all else scales with.
 inline double greatTreeGirth(const GreatTreeRecord& tree) {
     return (tree.stout ? 0.051 : 0.044) * tree.height;
