@@ -213,3 +213,26 @@ Vec3 ferryRoutePoint(double time, bool lowPass, bool stuck) {
     if (time > 36 && !stuck) return trackPoint(landing, time);
     return lowPass ? trackPoint(low, time) : trackPoint(high, time);
 }
+
+namespace {
+
+// Along its track while under way; at rest, and where it rises straight up, the bow points to -x.
+double trackHeading(double time, bool lowPass) {
+    const Vec3 way =
+        ferryRoutePoint(time + 0.21, lowPass, false) - ferryRoutePoint(time - 0.21, lowPass, false);
+    double underWay = smoothstep01((time - 2) / 2.48) * smoothstep01((time - 41) / -2.8);
+    if (time < 5.92) underWay *= smoothstep01((time - 4.88) / -0.76) + smoothstep01((time - 5.04) / 0.88);
+    return underWay * (atan2Exact(way.x, way.z) + Pi / 2) - Pi / 2;
+}
+
+}  // namespace
+
+double ferryHeading(const FerryState& ferry) {
+    const double time = ferry.ferryTime;
+    const bool lowPass = ferry.crossing == 1;
+    // It halts between two tracks that point apart: there it turns from one to the other.
+    if (time <= 34.8 || time >= 37.7) return trackHeading(time, lowPass);
+    const double before = trackHeading(std::min(time, 35.7), lowPass);
+    const double after = trackHeading(std::max(time, 36.3), lowPass);
+    return before + smoothstep01((time - 34.8) / 2.9) * std::remainder(after - before, 2 * Pi);
+}

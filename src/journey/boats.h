@@ -2,6 +2,7 @@
 #pragma once
 
 #include "foundation/vector.h"
+#include "journey/journey_state.h"
 
 enum TripPhase { Moored, Leaving, UnderWay, Arriving, HoldingInStorm, TurnedBack };
 
@@ -27,3 +28,4 @@ double courierScheduleWindow(int place, double time);
 // The white ferry, in seconds of its route: over the low pass or the high one; `stuck` ends it short of
 // the mooring.
 Vec3 ferryRoutePoint(double time, bool lowPass, bool stuck);
+double ferryHeading(const FerryState& ferry);

@@ -1,6 +1,7 @@
 #include "journey/shown_weights.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
@@ -17,6 +18,11 @@ double errandFadeFactor(const FerryState& ferry) {
         ferry.messageSeconds <= 4.91)
         return 1;
     return smoothstep01((ferry.messageSeconds - 5.7) / -0.69);
+}
+
+double millWheelAngle(double sinceWaiting) {
+    const double t = std::max(sinceWaiting - 5.69, 0.0);  // since the water reached it
+    return std::fmod(t < 0.5 ? t * t : t - 0.25, 16) * 3 * Pi / 8;
 }
 
 double shelterFactor(const JourneyState& journey) {

@@ -6,6 +6,7 @@
 
 double errandPhaseWeight(const FerryState& ferry);  // storm and water once the errand's channel runs
 double errandFadeFactor(const FerryState& ferry);   // the donated coil's glow
+double millWheelAngle(double sinceWaiting);         // of the wheel that the channel drives, radians
 double shelterFactor(const JourneyState& journey);  // of the walker below deck
 
 // From the site's position. All still unless this site's bell was the last one rung.

@@ -152,10 +152,9 @@ void Filler::seam() {
 void Filler::story() {
     const FerryState& ferry = journey.ferry;
     const double since = ferry.sinceWaiting, run = std::clamp(since / 5.83, 0.0, 1.0);
-    const double u = std::max(since - 5.69, 0.0);
-    const double wheel = std::fmod(u < 0.5 ? u * u : u - 0.25, 16) * 3 * Pi / 8;
     const bool glowing = ferry.donated && !(ferry.ferryTime > 0);
-    frame.mill = float4(25.13 * run, smoothStep(0.94, 1, run), wheel, glowing ? errandFadeFactor(ferry) : 0);
+    frame.mill = float4(25.13 * run, smoothStep(0.94, 1, run), millWheelAngle(since),
+                        glowing ? errandFadeFactor(ferry) : 0);
 
     const BellState& bells = journey.bellState;
     if (bells.bells >= 1 && bells.bells <= 3 && bells.echo == 1) {
