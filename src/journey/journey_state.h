@@ -19,7 +19,7 @@ struct BellState {
     double front = 0;        // 0..1, the weather front that gathers after the first bell
     double waiting = 0;      // seconds rested at the daybed
     double airTime = 0;      // 0..96, journey seconds that the rest adds
-    std::uint32_t echo = 0;  // message code of the bells' reply, 0 none
+    std::uint32_t echo = BellEcho::none;
     double echoSeconds = 0;
 };
 
@@ -34,18 +34,22 @@ struct Errand {
         crossing,
         adrift,  // driven off the high pass
         hauledIn,
-        moored,
+        arrived,  // its line waits to be tied
         done
     };
 };
 
+struct Crossing {
+    enum : std::uint32_t { undecided, lowPass, highPass };
+};
+
 struct FerryState {
     std::int32_t mission = Errand::unmet;
-    std::uint32_t crossing = 0;  // 0 none chosen, 1 low pass, 2 high pass
-    std::uint32_t message = 0;   // message code, 0 none
-    bool donated = false;        // the spare coil went into the ferry's engine
-    bool diverted = false;       // driven off the high pass
-    bool coilPaid = false;       // helped with a coil rather than hauled by hand
+    std::uint32_t crossing = Crossing::undecided;
+    std::uint32_t message = ErrandMessage::none;
+    bool donated = false;   // the spare coil went into the ferry's engine
+    bool diverted = false;  // driven off the high pass
+    bool coilPaid = false;  // helped with a coil rather than hauled by hand
     double messageSeconds = 0;
     double sinceWaiting = 0;  // seconds since the channel runs
     double screenPull = 0;    // 0..1, along the rope
@@ -141,6 +145,10 @@ void resetJourneyAtStart(JourneyState& journey);
 inline void showNote(JourneyState& journey, std::uint32_t note, double seconds) {
     journey.note = note;
     journey.noteSeconds = seconds;
+}
+inline void showMessage(FerryState& ferry, std::uint32_t message, double seconds) {
+    ferry.message = message;
+    ferry.messageSeconds = seconds;
 }
 inline void countAction(JourneyState& journey) {  // the player did something: a hand moves, a click sounds
     ++journey.actionCount;

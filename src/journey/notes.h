@@ -42,6 +42,51 @@ struct Note {
         coilIsInLocker,
         tooNearSeamToHold = 35,
         seamTearsHull,
-        tooSteep = 45
+        // The rain wheel and Oyla's lamp
+        wireUnwound,
+        oneCoilFits,
+        wheelNeedsRain,
+        coilWound,
+        lampTaken,
+        wickNeedsStillAir,
+        leanOutToWick,
+        lampBurns,
+        tooSteep
     };
+};
+
+// Values of FerryState::message.
+struct ErrandMessage {
+    enum : std::uint32_t {
+        none,
+        // At Rain House
+        familyCalls,
+        emptySeat,
+        ropeTaken,
+        grateSlidBack,
+        springRuns,
+        coilGiven,
+        coilKept,
+        noSpare,
+        coilOrLowPass,
+        // Under way
+        takesLowPass,
+        takesHighPass,
+        sailStrains,
+        sailTorn,
+        // At Wind Steps
+        caughtOnLine,
+        hauledByHand,
+        spareDrivesCapstan,
+        touchedDown,
+        broughtHome,
+        nothingToDo,
+        landNearby,
+        haulingByHand
+    };
+};
+
+// Values of BellState::echo: how the bells reply.
+struct BellEcho {
+    enum : std::uint32_t { none, rung, outOfOrder, windTooLow, alreadyRung, windRestored, cameHome };
 };

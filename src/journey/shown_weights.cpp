@@ -14,7 +14,7 @@ double errandPhaseWeight(const FerryState& ferry) {
 }
 
 double errandFadeFactor(const FerryState& ferry) {
-    if (!ferry.donated || ferry.mission != Errand::ready || ferry.message != 6 ||
+    if (!ferry.donated || ferry.mission != Errand::ready || ferry.message != ErrandMessage::coilGiven ||
         ferry.messageSeconds <= 4.91)
         return 1;
     return smoothstep01((ferry.messageSeconds - 5.7) / -0.69);
@@ -23,6 +23,17 @@ double errandFadeFactor(const FerryState& ferry) {
 double millWheelAngle(double sinceWaiting) {
     const double t = std::max(sinceWaiting - 5.69, 0.0);  // since the water reached it
     return std::fmod(t < 0.5 ? t * t : t - 0.25, 16) * 3 * Pi / 8;
+}
+
+double coilHandoverWeight(const FerryState& ferry) {
+    if (ferry.mission == Errand::hauledIn && ferry.coilPaid)
+        return smoothstep01((ferry.ferryTime - 36) / 0.527);
+    return errandFadeFactor(ferry);
+}
+
+double timeSinceFerryMoored(const FerryState& ferry, double watch) {
+    if (ferry.mission != Errand::done || ferry.mooredAt <= 0) return 120;
+    return std::max(watch - ferry.mooredAt, 0.0);
 }
 
 double shelterFactor(const JourneyState& journey) {
@@ -36,7 +47,7 @@ BellSwing bellSwingPose(int site, const BellState& bells) {
     BellSwing pose;
     pose.hangPoint = SiteAnchorTable[site].bellOffset + 2.662 * WorldUp;
     pose.restCentre = pose.swungCentre = pose.hangPoint - 0.758 * WorldUp;
-    if (bells.bells != site + 1 || bells.echo != 1) return pose;
+    if (bells.bells != site + 1 || bells.echo != BellEcho::rung) return pose;
     const double t = std::clamp(5.2 - bells.echoSeconds, 0.0, 5.2);  // since the ring
     const double fade = smoothstep01((t - 5.2) / -1.34), u = std::max(t - 0.094, 0.0);
     const double swing = expExact(-0.84 * u) * smoothstep01(t / 0.073) * fade;

@@ -4,8 +4,10 @@
 
 #include "journey/journey_state.h"
 
-double errandPhaseWeight(const FerryState& ferry);  // storm and water once the errand's channel runs
-double errandFadeFactor(const FerryState& ferry);   // the donated coil's glow
+double errandPhaseWeight(const FerryState& ferry);   // storm and water once the errand's channel runs
+double errandFadeFactor(const FerryState& ferry);    // the donated coil's glow
+double coilHandoverWeight(const FerryState& ferry);  // from the player's hand to where the coil is needed
+double timeSinceFerryMoored(const FerryState& ferry, double watch);  // seconds; 120 while it isn't
 double millWheelAngle(double sinceWaiting);         // of the wheel that the channel drives, radians
 double shelterFactor(const JourneyState& journey);  // of the walker below deck
 

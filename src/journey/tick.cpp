@@ -5,13 +5,18 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "journey/bells.h"
 #include "journey/boats.h"
+#include "journey/destination.h"
+#include "journey/errand.h"
 #include "journey/flight.h"
 #include "journey/helm_seat.h"
+#include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/lower_room.h"
+#include "journey/rain_wheel.h"
 #include "journey/shown_weights.h"
-#include "journey/story.h"
+#include "journey/view_aims.h"
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "world/places/start_anchor.h"
@@ -65,7 +70,7 @@ void stepErrand(JourneyState& journey, ControlInput& input, bool wasLanded, doub
     ferry.lastWatch = journey.watch;
     if (ferry.messageSeconds > 0) {
         countDown(ferry.messageSeconds, h);
-        if (ferry.messageSeconds == 0) ferry.message = 0;
+        if (ferry.messageSeconds == 0) ferry.message = ErrandMessage::none;
     }
     if (ferry.mission >= Errand::channelRuns) ferry.sinceWaiting += elapsed;
 
@@ -74,8 +79,7 @@ void stepErrand(JourneyState& journey, ControlInput& input, bool wasLanded, doub
     } else if (ferry.mission == Errand::pulling) {  // the rope was let go
         ferry.mission = Errand::asked;
         ferry.screenPull = 0;
-        ferry.message = 4;
-        ferry.messageSeconds = 4;
+        showMessage(ferry, ErrandMessage::grateSlidBack, 4);
     }
     errandWorldStep(journey, wasLanded, std::min(elapsed, 69.0));
 }

@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "journey/rain_wheel.h"
 #include "journey/whereabouts.h"
 #include "world/places/colliders.h"
 #include "world/places/walkable.h"
@@ -54,7 +55,7 @@ bool bracing(JourneyState& journey, const ControlInput& input, double h) {
 
 // A step round the drum, facing it. None while the walker still turns, or when the coil is wound.
 Vec3 windingStep(JourneyState& journey, double strafe, double h) {
-    if (std::abs(journey.wheelAngle) >= 4 * Pi) return {};
+    if (std::abs(journey.wheelAngle) >= TwoTurns) return {};
     const Vec3 toDrum = RainWheelDrum - journey.playerPos;
     const double bearing = atan2Exact(toDrum.x, toDrum.z);
     journey.yaw += std::clamp(wrapPi(bearing - journey.yaw), -3.31 * h, 3.31 * h);

@@ -15,6 +15,3 @@ void stepWalkerFall(JourneyState& journey, double h);
 
 // Moves a walker who stands inside something to the nearest free spot within 6 m; false when there is none.
 bool findFreeStandingSpot(JourneyState& journey);
-
-// The rain wheel's drum is wound by walking round it.
-inline constexpr Vec3 RainWheelDrum{-2690.91, 107.332, -3909.71};  // y: where the walker stands

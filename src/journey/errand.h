@@ -1,0 +1,28 @@
+// The errand with the white ferry: a family is stranded at Rain House and wants to get home to Wind Steps.
+#pragma once
+
+#include "journey/control_input.h"
+#include "journey/journey_state.h"
+
+// Where the player can do something for the ferry.
+struct ErrandSpot : Vec3 {
+    double reach;
+};
+inline constexpr ErrandSpot familySpot{stageSpotA1, 3.23};  // at the still water wheel of Rain House
+inline constexpr ErrandSpot ropeSpot{stageSpotA2, 2.86};    // at the grate of its channel
+inline constexpr ErrandSpot haulSpot{stageSpotB1, 3.02};    // the capstan of Wind Steps
+inline constexpr ErrandSpot lampSpot{stageSpotB2, 2.83};    // the mooring post there
+bool isNear(Vec3 point, Vec3 spot, double reach);           // on the same floor
+inline bool isAt(const ErrandSpot& spot, Vec3 point) { return isNear(point, spot, spot.reach); }
+bool atFerryFamilySpot(const FerryState& ferry, Vec3 point);  // where the family can be seen and heard
+
+// What the player does ashore, and how the ferry gets on. `landed`: the hall was, when the substep began.
+// The first takes R out of `input` where it answers it.
+void errandWalkerStep(JourneyState& journey, ControlInput& input, bool landed);
+void errandWorldStep(JourneyState& journey, bool landed, double elapsed);
+
+Vec3 ferryPosition(const FerryState& ferry);
+double passExposureWeight(Vec3 point);  // of the high pass, 0..1
+// Will the wind of the high pass tear the ferry's sail? `assumeDonated`: as if it had the player's coil.
+bool highPassWouldDivert(const FerryState& ferry, double watch, Vec3 shipPos, bool assumeDonated);
+int haulingCost(const JourneyState& journey);  // hull that the hand crank takes

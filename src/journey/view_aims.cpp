@@ -1,0 +1,82 @@
+#include "journey/view_aims.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/errand.h"
+#include "journey/shown_weights.h"
+#include "journey/whereabouts.h"
+#include "world/places/colliders.h"
+
+namespace {
+
+double yawTowards(Vec3 way) { return atan2Exact(way.x, way.z); }
+
+// From the head down to a thing that stands near.
+void lookDownAt(JourneyState& journey, Vec3 target, double nearest, double lowest, double highest) {
+    const Vec3 way = target - playerHeadPosition(journey);
+    journey.yaw = yawTowards(way);
+    journey.pitch = std::clamp(atan2Exact(way.y, std::max(horizontalLength(way), nearest)), lowest, highest);
+}
+
+void lookAtFamily(JourneyState& journey) {
+    const std::int32_t mission = journey.ferry.mission;
+    const bool atGrate = mission == Errand::asked || mission == Errand::pulling;
+    Vec3 way = (atGrate ? ropeSpot : familySpot) - journey.playerPos;
+    const double distance = horizontalLength(way);
+    if (atGrate) {
+        journey.yaw = mission == Errand::pulling ? Pi : yawTowards(way);
+        journey.pitch = -0.155 - 0.28 * smoothstep01((distance - 7) / (1 - 7));
+        return;
+    }
+    way.z += 1.795 * smoothstep01((distance - 4.04) / -2.18);  // from near by, into the window
+    journey.yaw = yawTowards(way);
+    journey.pitch = 0.027;
+}
+
+void lookAtPost(JourneyState& journey) {
+    const bool ferryComesIn = timeSinceFerryMoored(journey.ferry, journey.watch) < 4;
+    if (journey.ferry.mission == Errand::done && !ferryComesIn)
+        return lookDownAt(journey, lampSpot + 0.976 * WorldUp, 0.3, -1.12, -0.12);
+    const Vec3 way = StageAnchors[1] + Vec3{-3.678, 0, 0} - journey.playerPos;
+    journey.yaw = yawTowards(way);
+    journey.pitch = std::clamp(atan2Exact(1.05, std::max(horizontalLength(way), 1.0)), 0.14, 0.38);
+}
+
+void lookAlongHall(JourneyState& journey) {
+    const Vec3 local = toVimanaLocal(journey);
+    const std::uint32_t zone = journey.place;
+    bool astern = cosExact(journey.yaw - journey.heading) < 0;
+    if (zone == WalkZone::outside) astern = local.z > 0;
+    if (zone == WalkZone::lowerRoom || (zone == WalkZone::lookout && local.x < -2.12)) astern = true;
+    journey.yaw = journey.heading + (astern ? Pi : 0);
+
+    const bool onStair = zone == WalkZone::sternStair || zone == WalkZone::lowerStair ||
+                         zone == WalkZone::portStair || zone == WalkZone::starboardStair ||
+                         zone == WalkZone::lookoutStair;
+    journey.pitch = onStair ? -0.358 : -0.136;
+}
+
+}  // namespace
+
+void aimView(JourneyState& journey, const ControlInput& input) {
+    if (!input.pressedG || journey.aboard || journey.transfer.kind != 0) return;
+    if (journey.place == WalkZone::outside) {
+        const Vec3 feet = journey.playerPos;
+        const std::int32_t mission = journey.ferry.mission;
+        const bool atCapstan = mission == Errand::adrift || mission == Errand::hauledIn;
+        if (atFerryFamilySpot(journey.ferry, feet)) return lookAtFamily(journey);
+        if (atCapstan && isNear(feet, haulSpot, 3.22))
+            return lookDownAt(journey, haulSpot + Vec3{-1.144, 0.865, 0}, 0.47, -0.941, -0.13);
+        if (mission >= Errand::crossing && isAt(lampSpot, feet)) return lookAtPost(journey);
+        if (siteRectangleAt(feet, 0.4) != -1) {  // its walls run along the axes
+            journey.yaw = Pi / 2 * std::round(journey.yaw / (Pi / 2));
+            journey.pitch = -0.092;
+            return;
+        }
+        if (horizontalLength(journey.shipPos - feet) >= 41) return;
+    }
+    lookAlongHall(journey);
+}
