@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/places/sites.h"
+#include "world/vegetation/bank_tile.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
@@ -15,26 +16,6 @@
 #include "world/water/water_distance.h"
 
 namespace {
-
-// A point on a bank with its own directions, and what is drawn there.
-struct BankFrame {
-    Vec3 point, along, inland;
-};
-
-BankFrame bankFrame(Vec3 point, Vec3 direction, int side) {
-    const Vec3 along = normalize3(direction);
-    return {point, along, side * cross(along, WorldUp)};
-}
-
-struct BankTile {
-    MeshBuilder& mesh;
-    const TileHeightSampler& heights;
-    Vec3 origin;
-    std::size_t limit;  // bytes
-
-    bool hasRoom(std::size_t bytes) const { return builtBytes(mesh) + bytes <= limit; }
-    double groundAt(Vec3 point) const { return tileTriangleHeightAt(heights, point); }
-};
 
 double bankLineZ(const RiverSection& river, int side) {
     return river.centreZ + side * riverBankHalfWidth(river, side);

@@ -78,7 +78,8 @@ RowGarden rowGardenAt(double x, double z, double n, double r, double t) {
             mask * smoothStep(3.9, 0.52, std::abs(x + 2.66 + 0.116 * z + 2.76 * n))};
 }
 
-// The gardens of Wind Steps and Fold Camp.
+}  // namespace
+
 GardenCell gardenSiteCell(int site, Vec3 point) {
     const double x = point.x, z = point.z;
     const Rect& bounds = GardenBounds[site];
@@ -124,6 +125,7 @@ GardenCell gardenSiteCell(int site, Vec3 point) {
 }
 
 // Structures and paths of the default world, pressed into the garden
+namespace {
 
 struct Footprint {
     int site;

@@ -13,6 +13,8 @@ struct GardenCell {   // 0..1 each
 
 // The garden of Rain House at a point of the site's frame; y is not read. Any thread.
 GardenCell gardenMapCell(Vec3 point);
+// ... those of Wind Steps (1) and Fold Camp (2), before paths and stages are pressed into them.
+GardenCell gardenSiteCell(int site, Vec3 point);
 
 // 512 x 320 texels a site, an array of one slice for each site that the world has. The channels are the
 // fields of GardenCell.

@@ -9,10 +9,6 @@ namespace {
 
 constexpr double LayerTurn = 2.4;  // nearly the golden angle
 
-bool isWindStepsTile(Vec3 tileOrigin) {
-    return WorldSeed == DefaultSeed && tileOrigin.x == -5120 && tileOrigin.z == -1280;
-}
-
 struct GroveShape {
     MeshBuilder& mesh;
     GroveTree tree;  // its foot relative to the tile
@@ -137,6 +133,10 @@ void addTopTuft(const GroveShape& shape) {
 }
 
 }  // namespace
+
+bool isWindStepsTile(Vec3 tileOrigin) {
+    return WorldSeed == DefaultSeed && tileOrigin.x == -5120 && tileOrigin.z == -1280;
+}
 
 Vec3 treeLeanOffset(const GroveTree& tree) {
     const double heading = 0.88 + 0.37 * hashToUnit(tree.seed + 3);

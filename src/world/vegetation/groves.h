@@ -26,11 +26,16 @@ inline double groveTrunkRadius(const GroveTree& tree) {
     return (0.018 + 0.014 * hashToUnit(tree.seed + 4)) * tree.height;
 }
 
+bool isWindStepsTile(Vec3 tileOrigin);  // default world
+
 // The trees round the Wind Steps, which are solid.
 std::span<const GroveTree> windStepsTreeList();
 
 // Adds the tree to the mesh of its tile, as finely as its place and the tile's segments deserve.
 void emitGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, int segments, const GroveTree& tree);
+
+// Those on the surface of the Fold, as far as they stand on the tile.
+void plantFoldTrees(MeshBuilder& mesh, Vec3 tileOrigin);
 
 enum class GroveTreeForm { Plain, Ordinary, Full };
 void addGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, const GroveTree& tree, GroveTreeForm form);

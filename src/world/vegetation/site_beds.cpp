@@ -6,6 +6,13 @@
 #include "world/places/sites.h"
 #include "world/vegetation/site_beds_data.h"
 
+std::span<const SiteBed> siteBeds(int place) {
+    if (place == RainHouse) return rainHousePlantBeds;
+    if (place == WindSteps) return windStepsBeds;
+    if (place == FoldCamp) return foldCampBeds;
+    return reedBendBeds;
+}
+
 std::span<const SiteBoulder> siteBoulders(int site) {
     if (site == WindSteps) return windStepsBoulders;
     if (site == FoldCamp) return foldCampBoulders;

@@ -24,11 +24,20 @@ struct SiteStem {  // a tree with a ring of companions
     bool highland, accentFronds, rich;
 };
 
+// An ellipse of plants.
+struct SiteBed {
+    double x, z;    // its middle, at Reed Bend in the ghat's frame
+    double rx, rz;  // half axes along the world's x and z
+    double size;    // scale of the plants
+    int count;      // of places where one may grow
+};
+
+std::span<const SiteBed> siteBeds(int place);         // also of Reed Bend
 std::span<const SiteBoulder> siteBoulders(int site);  // Wind Steps and Fold Camp have some
 std::span<const SiteStem> siteStems(int site);        // so do they
 std::span<const Rect> siteKeepClear(int site);        // footprints of what is built
-std::span<const Rect> rainHouseBeds();
-std::span<const Rect> rainHouseBorders();  // narrow strips of planting
+std::span<const Rect> rainHouseBeds();                // raised ones
+std::span<const Rect> rainHouseBorders();             // narrow strips of planting
 
 // In plan; 0 inside.
 double gardenRectDistance(const Rect& rect, Vec3 point);
