@@ -7,6 +7,8 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "journey/boats.h"
+#include "journey/errand.h"
+#include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
 #include "world/terrain/surface.h"
@@ -142,4 +144,15 @@ Vec3 handHoldPoint(const JourneyState& journey) {
     const Vec3 ahead = directionFromYaw(journey.yaw);
     return playerHeadPosition(journey) + (0.51 * c + 0.193 * s) * ahead + 0.31 * rightOf(ahead) +
            (0.51 * s - 0.193 * c) * WorldUp;
+}
+
+Vec3 carriedCoilPosition(const JourneyState& journey) {
+    const FerryState& ferry = journey.ferry;
+    const Vec3 target =
+        ferry.coilPaid ? haulSpot + Vec3{-1.062, 0.851, 0} : familySpot + Vec3{0, 1.126, -0.351};
+    const double weight = coilHandoverWeight(ferry);
+    if (weight >= 1) return target;
+    const Vec3 start =
+        handHoldPoint(journey) - 0.17 * rightOf(directionFromYaw(journey.yaw)) - 0.046 * WorldUp;
+    return start + weight * (target - start) + 0.184 * sinExact(Pi * weight) * WorldUp;
 }

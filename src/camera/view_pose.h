@@ -32,4 +32,5 @@ void steadyShoulderArm(CameraPose& pose, const JourneyState& journey, double& re
 // Does the hall hide the point from a walker in its zone?
 bool pointBlockedByVimanaHall(const JourneyState& journey, Vec3 point);
 
-Vec3 handHoldPoint(const JourneyState& journey);  // where carried things are held
+Vec3 handHoldPoint(const JourneyState& journey);        // where carried things are held
+Vec3 carriedCoilPosition(const JourneyState& journey);  // on its way to the ferry or the capstan

@@ -7,15 +7,11 @@
 #include "camera/view_pose.h"
 #include "foundation/mesh.h"
 #include "journey/journey_state.h"
-#include "world/weather/weather.h"
 
 // The frame's moving meshes may not be larger.
-inline constexpr std::size_t MovingVertexLimit = 0xC000, MovingIndexLimit = 0x18000;
+inline constexpr std::size_t MovingVertexLimit = 0x10000, MovingIndexLimit = 0x20000;
 
 // Fills the empty mesh; positions are metres from the camera's eye. Returns the number of indices of the
 // solid things, which come first; after them come the sprites of weather and light.
 std::size_t buildMovingMeshes(MeshBuilder& mesh, const JourneyState& journey, const CameraPose& pose,
                               double weatherTime);
-
-// Where the lightning of this moment strikes.
-Vec3 lightningStrikePoint(const WeatherSample& weather);

@@ -1,4 +1,17 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "moving/moving_meshes.h"
+#include "moving/members.h"
 
-std::size_t buildMovingMeshes(MeshBuilder&, const JourneyState&, const CameraPose&, double) { return 0; }
+void buildBracingArms(const MovingFrameContext&) {}
+void buildPlayerBody(const MovingFrameContext&) {}
+void buildFirstPersonHands(const MovingFrameContext&) {}
+
+void buildVimanaNearParts(const MovingFrameContext&) {}
+void buildLamp(const MovingFrameContext&) {}
+
+void buildWorldObjects(const MovingFrameContext&) {}
+void buildWickWheel(const MovingFrameContext&) {}
+void buildScheduledVessels(const MovingFrameContext&) {}
+void buildPlaceAnimals(const MovingFrameContext&) {}
+void buildFlocks(const MovingFrameContext&) {}
+
+void buildWeatherParticles(const MovingFrameContext&, double) {}

@@ -8,7 +8,6 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "journey/shown_weights.h"
-#include "moving/moving_meshes.h"
 #include "render/frame/terrain_shadow_maps.h"
 #include "render/renderer.h"
 #include "render/scene.h"

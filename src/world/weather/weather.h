@@ -20,6 +20,10 @@ WeatherSample sampleWeatherSchedule(double time);
 // m/s. The air stands still unless it rains or storms.
 Vec3 windAt(const WeatherSample& weather, Vec3 point);
 
+// Lightning strikes six spots in turn.
+int lightningSpot(const WeatherSample& weather);  // 0..5
+Vec3 lightningStrikePoint(const WeatherSample& weather);
+
 // The storm shelf: a band of storm that hangs at middle height over one region while a front is up.
 double stormShelfFootprint(double x, double z);
 double stormShelfIntensity(double front, Vec3 point);  // front: 0..1, of the bells' errand

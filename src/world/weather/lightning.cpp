@@ -1,8 +1,9 @@
 #include <cmath>
+#include <iterator>
 
 #include "foundation/maths.h"
-#include "moving/moving_meshes.h"
 #include "world/terrain/surface.h"
+#include "world/weather/weather.h"
 
 namespace {
 
@@ -11,9 +12,13 @@ constexpr Vec3 StrikeSpots[] = {{-1714, 0, -2260}, {-5067, 0, -2307}, {493, 0, -
 
 }  // namespace
 
-Vec3 lightningStrikePoint(const WeatherSample& weather) {
+int lightningSpot(const WeatherSample& weather) {
     const double strokes = (5.7 * sinExact(0.017 * weather.phase) + weather.phase) / 23.7;
-    Vec3 point = StrikeSpots[static_cast<int>(std::floor(strokes)) % std::size(StrikeSpots)];
+    return static_cast<int>(std::floor(strokes)) % static_cast<int>(std::size(StrikeSpots));
+}
+
+Vec3 lightningStrikePoint(const WeatherSample& weather) {
+    Vec3 point = StrikeSpots[lightningSpot(weather)];
     point.y = topSurfaceHeightAt(point);
     return point;
 }

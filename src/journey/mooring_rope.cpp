@@ -1,0 +1,27 @@
+#include "journey/mooring_rope.h"
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "world/places/sites.h"
+
+namespace {
+
+double helixAngle(double progress) { return 2.911 + 20.860175219836226 * progress; }
+
+}  // namespace
+
+double actionWindow(double time) {
+    return smoothstep01(time / 0.213) * smoothstep01((time - 1.519) / -0.327);
+}
+
+Vec3 coilHelixPoint(double progress) {
+    const double radius = 0.224 + 0.006 * sinExact(43.982297150257104 * progress);
+    return stageSpotB2 + (1.036 - 0.367 * progress) * WorldUp +
+           radius * directionFromYaw(helixAngle(progress));
+}
+
+Vec3 coilTakeUpPoint(double time) {
+    const double wound = smoothstep01((time - 0.173) / 1.176), taken = smoothstep01(time / 0.32);
+    return coilHelixPoint(wound) + (0.237 - 0.069 * taken) * directionFromYaw(helixAngle(wound)) +
+           (0.176 * actionWindow(time) - (0.722 - 0.607 * taken)) * WorldUp;
+}
