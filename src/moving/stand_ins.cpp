@@ -8,10 +8,7 @@ void buildFirstPersonHands(const MovingFrameContext&) {}
 void buildVimanaNearParts(const MovingFrameContext&) {}
 void buildLamp(const MovingFrameContext&) {}
 
-void buildWorldObjects(const MovingFrameContext&) {}
 void buildWickWheel(const MovingFrameContext&) {}
 void buildScheduledVessels(const MovingFrameContext&) {}
-void buildPlaceAnimals(const MovingFrameContext&) {}
-void buildFlocks(const MovingFrameContext&) {}
 
 void buildWeatherParticles(const MovingFrameContext&, double) {}
