@@ -1,6 +1,7 @@
 #include "world/terrain/surface.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 
 #include "world/places/footing.h"
@@ -58,6 +59,25 @@ int tileDetailByRegion(std::int64_t tileX, std::int64_t tileZ) {
     return distanceSquared < 740 * 740 ? 48 : 0;
 }
 
+namespace {
+
+// latticeHeight from this thread's memory: plants, feet and the camera ask again and again around one place.
+double vertexHeight(std::int64_t i, std::int64_t j) {
+    struct Slot {
+        std::int64_t i, j;
+        std::uint64_t seed;
+        double height;
+        bool known;
+    };
+    static thread_local std::array<Slot, 64 * 64> slots;
+    Slot& slot = slots[static_cast<std::size_t>((i & 63) + 64 * (j & 63))];
+    if (!slot.known || slot.i != i || slot.j != j || slot.seed != WorldSeed)
+        slot = {i, j, WorldSeed, latticeHeight(i, j), true};
+    return slot.height;
+}
+
+}  // namespace
+
 double groundHeightAt(Vec3 point) {
     if (insideFoldFootprint(point)) return rockColumnAt(point).top;
 
@@ -71,9 +91,9 @@ double groundHeightAt(Vec3 point) {
 
     // Cells are split on the diagonal from (i1, j0) to (i0, j1).
     if (u + w <= 1)
-        return (1 - u - w) * latticeHeight(i0, j0) + u * latticeHeight(i1, j0) + w * latticeHeight(i0, j1);
-    return (u + w - 1) * latticeHeight(i1, j1) + (1 - u) * latticeHeight(i0, j1) +
-           (1 - w) * latticeHeight(i1, j0);
+        return (1 - u - w) * vertexHeight(i0, j0) + u * vertexHeight(i1, j0) + w * vertexHeight(i0, j1);
+    return (u + w - 1) * vertexHeight(i1, j1) + (1 - u) * vertexHeight(i0, j1) +
+           (1 - w) * vertexHeight(i1, j0);
 }
 
 double walkableHeightAt(Vec3 point) {
