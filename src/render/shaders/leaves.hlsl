@@ -29,15 +29,43 @@ LeafPoint leafDepth(MeshPoint v) {
     return o;
 }
 
-// R shade, G wood, B petals, A coverage. At the very edge the stem would show at the tip.
+// Of a leaf card, what a pixel sees. R shade, G wood, B petals, A coverage.
+//
+// Painted leaves are as large as hands. Where they would look it, their outline is filled with a whole spray
+// of small ones; and a card seen from its edge, where leaves turn into spears, is not there.
 float4 leafTexel(LeafPoint p) {
-    float bias = upperSky.z > 0 ? -0.5 : -1.1;
-    return leafMap.SampleBias(repeatS, float3(clamp(p.leaf.xy, 0.014, 0.986), round(p.leaf.z)), bias);
+    float layer = round(p.leaf.z);
+    float2 at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
+    float4 texel = leafMap.Sample(repeatS, float3(at, layer));
+
+    float2 right = ddx(p.leaf.xy), down = ddy(p.leaf.xy);
+    float longer2 = max(dot(right, right), dot(down, down)) + 1e-12;
+    float area = abs(right.x * down.y - right.y * down.x) + 1e-12;
+    bool spray = layer < 1.5 || abs(layer - 7) < 0.5 || layer > 9.5;
+    float close = spray ? saturate((rsqrt(area) - 80) / 90) : 0;
+    [loop] for (int i = 0; i < 1 && close > 0; ++i) {
+        float outline = smoothstep(0.3, 0.5, leafMap.SampleLevel(repeatS, float3(at, layer), 3).a);
+        float2 turned = 2.9 * float2(0.8 * p.leaf.x - 0.6 * p.leaf.y, 0.6 * p.leaf.x + 0.8 * p.leaf.y);
+        float level = log2(512 * 2.9 * sqrt(sqrt(area * longer2))) - 0.6;
+        float4 small = leafMap.SampleLevel(repeatS, float3(turned, 1), level);
+        float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), level);
+        behind.r *= 0.7;
+        small = lerp(behind, small, saturate(4 * small.a - 1.5));
+        small.a *= outline;
+        small.b = texel.b * texel.a;
+        texel = lerp(texel, small, close * (1 - texel.g));
+    }
+    float edgeOn = saturate((area / longer2 - 0.05) / 0.11);
+    texel.a *= smoothstep(-0.1, 0.1, edgeOn - noiseAt(64 * p.leaf.xy));
+    return texel;
 }
 
-void leafMask(LeafPoint p) {
-    if (leafTexel(p).a < 0.5) discard;
+// Crowns far away would thin out.
+void cutOut(LeafPoint p, float4 texel) {
+    if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
 }
+
+void leafMask(LeafPoint p) { cutOut(p, leafTexel(p)); }
 
 float4 leafLight(LeafPoint p, float4 texel) {
     float3 view = normalize(p.offset), normal = normalize(p.normal), light = daylight.xyz;
@@ -47,8 +75,16 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float3 leaf = linearColour(p.colour.rgb);
     if (leaf.g > leaf.r)
         leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
-    leaf = lerp(luminance(leaf), leaf, 0.84) * (0.30 + 1.15 * texel.r);
+    leaf = lerp(luminance(leaf), leaf, 0.84) * (0.16 + 1.44 * texel.r);
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * depth - 1));
+    // No two boughs have quite the same colour.
+    float3 place = localEye.xyz + p.offset;
+    float bough = noiseAt(place.xz / 1.3 + 0.7 * place.y) - 0.5;
+    leaf *= 1 + bough * float3(0.3, 0.5, 0.1);
+    leaf.g += 0.03 * leaf.r * saturate(3 * bough);
+    // The first gust runs through the crowns and turns up the pale undersides.
+    float gust = squall.w * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * eyeTime.w));
+    leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
     float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);
     float wet = max(watch.w, 0.85 * stormInfo.x);
     albedo *= 1 - 0.3 * wet;
@@ -60,7 +96,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float towards = saturate(dot(view, light));
     float through = 0.85 * towards * towards * towards + 0.18 * max(-facing, 0);
     float3 sun = sunColour() * open;
-    float occlusion = lerp(0.35, 1, depth);
+    float occlusion = lerp(0.14, 1, depth);
     float3 colour =
         albedo * (sun * wrapped * wrapped + shadeLight(normal) * occlusion + lampLight(p.offset, normal));
     // Leaves glow with the light behind them, be it the sun's or the bright sky's around it.
@@ -73,8 +109,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
 
 float4 leafColour(LeafPoint p) : SV_TARGET0 {
     float4 texel = leafTexel(p);
-    // Crowns far away would thin out.
-    if (texel.a < lerp(0.5, 0.28, saturate(length(p.offset) / 500))) discard;
+    cutOut(p, texel);
     return leafLight(p, texel);
 }
 
