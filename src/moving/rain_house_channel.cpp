@@ -53,7 +53,7 @@ class Channel {
 
     void addBed(const ChannelRun& run) {
         const double half = run.length / 2, middle = run.start + half;
-        addOrientedBox(mesh_, at(0, 0.012, middle), {0.429, 0.009, half}, 0x303039, 0, Matte);
+        addOrientedBox(mesh_, at(0, 0.012, middle), {0.429, 0.009, half}, 0x6E6152, 0, Matte);
         for (const double s : {-1.0, 1.0}) {
             addOrientedBox(mesh_, at(0.454 * s, 0.012 + 0.041, middle), {0.059, 0.048, half}, 0x926144, 0,
                            Metal);

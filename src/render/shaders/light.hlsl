@@ -211,10 +211,11 @@ struct Surface {
     float gloss;         // how small its highlights are
     float3 metal;        // colour of what a metal mirrors; black for anything else
     float3 glow, lamps;  // own light; lamps that shine on it
+    float through;       // share of the sunlight from behind that shines through
 };
 
 Surface plainSurface(float3 albedo, float3 normal) {
-    Surface s = {albedo, normal, 1, 0, 30, float3(0, 0, 0), float3(0, 0, 0), float3(0, 0, 0)};
+    Surface s = {albedo, normal, 1, 0, 30, float3(0, 0, 0), float3(0, 0, 0), float3(0, 0, 0), 0};
     return s;
 }
 
@@ -231,9 +232,10 @@ float mirrorShare(float3 view, float3 normal, float base, float rise) {
 }
 
 float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
-    float facing = max(dot(s.normal, daylight.xyz), 0);
-    float3 sun = 0;
-    if (facing > 0) sun = sunColour() * sunlight(offset, s.normal, pixel);
+    float facing = dot(s.normal, daylight.xyz);
+    float3 litSide = facing < 0 ? -s.normal : s.normal, sun = 0;
+    facing = max(facing, -s.through * facing);
+    if (facing > 0) sun = sunColour() * sunlight(offset, litSide, pixel);
     float3 light = s.albedo * (sun * facing + shadeLight(s.normal) * s.occlusion + s.lamps) + s.glow;
     if (s.coat <= 0) return light;
     float3 view = normalize(offset), mirror = reflect(view, s.normal);

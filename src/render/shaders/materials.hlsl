@@ -1,5 +1,8 @@
 // What things are made of, by the material number of their mesh.
 
+// Owned by picture.hlsl.
+float exposure();
+
 bool isMaterial(float material, float value) { return abs(material - value) < 0.0004; }
 
 // Every number that a mesh may carry, first to last in even steps.
@@ -7,23 +10,23 @@ struct MaterialRow {
     float first, step;
     int count;
 };
-static const int MaterialRows = 50;
+static const int MaterialRows = 48;
 static const MaterialRow KnownMaterials[MaterialRows] = {
-    {1.09, 0, 1},     {1.122, 0, 1},     {1.127, 0, 1},     {1.167, 0, 1},     {1.173, 0.001, 2},
-    {1.18, 0.004, 2}, {1.26, 0.004, 2},  {1.271, 0, 1},     {1.274, 0.002, 2}, {1.278, 0.001, 2},
-    {1.281, 0, 1},    {1.312, 0, 1},     {1.33, 0.004, 3},  {1.342, 0, 1},     {1.353, 0, 1},
-    {1.378, 0, 1},    {1.392, 0, 1},     {1.42, 0, 1},      {1.442, 0, 1},     {1.453, 0, 1},
-    {1.49, 0, 1},     {1.61, 0, 1},      {1.715, 0, 1},     {2.08, 0, 1},      {2.12, 0, 1},
-    {2.179, 0, 1},    {2.2, 0, 1},       {2.241, 0.005, 2}, {2.289, 0.03, 2},  {2.36, 0.028, 2},
-    {2.51, 0.05, 3},  {2.73, 0.016, 2},  {2.79, 0, 1},      {3, 0.01, 2},      {3.125, 0.125, 3},
-    {3.52, 0, 1},     {3.57, 0, 1},      {3.63, 0.025, 2},  {4, 0, 1},         {4.78, 0, 1},
-    {5.12, 0, 1},     {6, 0, 1},         {8.1, 0.06, 2},    {8.25, 0, 1},      {8.31, 0.02, 2},
-    {8.41, 0.02, 3},  {8.534, 0.066, 3}, {8.714, 0.066, 3}, {9, 1, 3},         {11.5, 0, 1},
+    {1.09, 0, 1},     {1.122, 0, 1},    {1.127, 0, 1},     {1.167, 0, 1},     {1.173, 0.001, 2},
+    {1.18, 0.004, 2}, {1.26, 0.004, 2}, {1.271, 0, 1},     {1.274, 0.002, 2}, {1.278, 0.001, 2},
+    {1.281, 0, 1},    {1.312, 0, 1},    {1.33, 0.004, 3},  {1.342, 0, 1},     {1.353, 0, 1},
+    {1.378, 0, 1},    {1.392, 0, 1},    {1.42, 0, 1},      {1.442, 0, 1},     {1.453, 0, 1},
+    {1.49, 0, 1},     {1.61, 0, 1},     {1.715, 0, 1},     {2.08, 0, 1},      {2.12, 0, 1},
+    {2.179, 0, 1},    {2.2, 0, 1},      {2.241, 0.005, 2}, {2.289, 0.03, 2},  {2.36, 0.028, 2},
+    {2.51, 0.05, 3},  {2.73, 0.016, 2}, {2.79, 0, 1},      {3, 0.01, 2},      {3.125, 0.125, 3},
+    {3.52, 0, 1},     {3.57, 0, 1},     {3.63, 0.025, 2},  {4, 0, 1},         {4.78, 0, 1},
+    {5.12, 0, 1},     {6, 0, 1},        {8.1, 0.06, 2},    {8.25, 0, 1},      {8.31, 0.02, 2},
+    {8.41, 0.02, 3},  {9, 1, 3},        {11.5, 0, 1},
 };
 
 bool isKnown(float material) {
     if (material > 12.5 && material < 14.6) material -= 12;
-    bool found = false;
+    bool found = material > 8.53 && material < 8.85;  // runs across the blades of leaves
     for (int i = 0; i < MaterialRows; ++i) {
         MaterialRow row = KnownMaterials[i];
         float place = row.step > 0 ? clamp(round((material - row.first) / row.step), 0, row.count - 1) : 0;
@@ -89,6 +92,21 @@ Surface metalSurface(float3 colour, float3 normal, float gloss) {
     return s;
 }
 
+// Cold colours of metal are enamel and slate; lying flat, wet ground.
+Surface enamelSurface(float3 colour, float3 normal) {
+    Surface s = plainSurface(colour, normal);
+    s.coat = normal.y > 0.99 ? 0.35 : 0.8;
+    s.gloss = 110;
+    return s;
+}
+
+// Lamps and lit paper. They speak by their colour: as bright to the eye by night as by day, they keep it.
+Surface glowingSurface(float3 colour, float3 normal, float strength) {
+    Surface s = plainSurface(0.5 * colour, normal);
+    s.glow = pow(colour, 1.35) * strength / exposure();
+    return s;
+}
+
 // The painted joints, drawn out along the trunk, are its plates; between them run furrows.
 Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     float3 w = abs(normal);
@@ -142,20 +160,26 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
         return s;
     }
     if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
-    if (material < 1.37) return plainSurface(albedo, normal);  // cloth
+    if (material < 1.37) {  // cloth
+        Surface s = plainSurface(albedo, normal);
+        s.through = 0.55;
+        return s;
+    }
     if (material < 1.46) return basinSurface(albedo, place, normal, pixel);
     if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
     if (material < 2) return plainSurface(albedo, normal);
+    if (material < 2.15 && albedo.b > albedo.r) return enamelSurface(albedo, normal);
     if (material < 2.15) return metalSurface(albedo, normal, 90);
     if (material < 2.4) return metalSurface(albedo, normal, 260);
-    if (material < 3.5) {  // lamps, flames, jewels
-        Surface s = plainSurface(albedo, normal);
-        s.glow = lerp(luminance(albedo), albedo, 0.8) * lerp(0.25, 1, lampsLit()) * float3(6.5, 4.6, 3.2);
-        return s;
-    }
+    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 2, lampsLit()));
+    if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.6);
     if (material < 3.9) return plainSurface(albedo, normal);
     if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel);
-    if (material < 5.5) return plainSurface(albedo, normal);
+    if (material < 5.5) {  // leaves
+        Surface s = plainSurface(albedo, normal);
+        s.through = 0.65;
+        return s;
+    }
     if (material < 6.5) return boulderSurface(colour, albedo, place, normal, pixel);
     return plainSurface(albedo, normal);
 }

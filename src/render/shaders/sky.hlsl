@@ -11,6 +11,7 @@
 #include "cover.hlsl"
 #include "ground.hlsl"
 #include "materials.hlsl"
+#include "errand.hlsl"
 #include "timber.hlsl"
 #include "hall.hlsl"
 #include "leaves.hlsl"

@@ -27,9 +27,17 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (dot(normal, p.offset) > 0) normal = -normal;
     if (p.material >= 8.9 && p.material < 12) return float4(linearColour(p.colour.rgb), p.colour.a);
+    if (isPaperWindow(p.material)) return paperWindow(p);
     float3 place = 64 * frac(localEye.xyz / 64) + p.offset;
-    Surface s = surfaceOf(p.material, p.colour, place, normal, pixelSize(p.offset));
+    float pixel = pixelSize(p.offset);
+    Surface s;
+    if (isRunningWater(p.material))
+        s = runningWater(p, normal, pixel);
+    else if (isBlade(p.material))
+        s = bladeSurface(p, normal, pixel);
+    else
+        s = surfaceOf(p.material, p.colour, place, normal, pixel);
     addWeather(s);
-    s.lamps = lampLight(p.offset, normal);
+    s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
