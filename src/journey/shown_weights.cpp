@@ -51,10 +51,10 @@ BellSwing bellSwingPose(int site, const BellState& bells) {
     const double t = std::clamp(5.2 - bells.echoSeconds, 0.0, 5.2);  // since the ring
     const double fade = smoothstep01((t - 5.2) / -1.34), u = std::max(t - 0.094, 0.0);
     const double swing = expExact(-0.84 * u) * smoothstep01(t / 0.073) * fade;
-    pose.hanger = 0.46796 * swing * cosExact(4.36 * u);
-    pose.clapper = 0.136 * swing * (cosExact(3.04 * u) - 0.514 * sinExact(5.09 * u));
+    pose.clapper = 0.46796 * swing * cosExact(4.36 * u);
+    pose.rope = 0.136 * swing * (cosExact(3.04 * u) - 0.514 * sinExact(5.09 * u));
     pose.ring = fade * expExact(-1.12 * t) * (0.814 + 0.186 * cosExact(11.61 * t));
-    const double c = cosExact(pose.hanger), s = sinExact(pose.hanger);
+    const double c = cosExact(pose.clapper), s = sinExact(pose.clapper);
     const Vec3 arm = pose.restCentre - pose.hangPoint;
     pose.swungCentre = pose.hangPoint + Vec3{arm.x * c - arm.y * s, arm.y * c + arm.x * s, arm.z};
     return pose;

@@ -14,7 +14,7 @@ double shelterFactor(const JourneyState& journey);  // of the walker below deck
 // From the site's position. All still unless this site's bell was the last one rung.
 struct BellSwing {
     Vec3 hangPoint, restCentre, swungCentre;
-    double hanger = 0, clapper = 0;  // turns about the z axis, radians
+    double clapper = 0, rope = 0;  // turns about the z axis, radians
     double ring = 0;                 // how loud
 };
 BellSwing bellSwingPose(int site, const BellState& bells);

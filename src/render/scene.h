@@ -76,7 +76,7 @@ struct StaticMeshes {
     GpuMesh firmament, hull, access;
     std::array<GpuMesh, 2> reedBend;  // far, near
     std::array<GpuMesh, 6> sites;     // far and near of each site
-    std::array<GpuMesh, 6> bells;     // hanger and bell of each site
+    std::array<GpuMesh, 6> bells;     // clapper and rope of each site
     struct Shared {
         GpuBuffer indices;
         std::uint32_t count = 0;

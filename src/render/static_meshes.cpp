@@ -66,7 +66,7 @@ void sendGhat(Renderer& renderer) {
 void buildRainHouse(MeshBuilder& mesh, bool near) {
     buildRaisedWalkMesh(mesh, near);
     buildMooringBerthFloor(mesh, near);
-    buildMooringPostGrid(mesh, near);
+    buildRainHouseHallFrame(mesh, near);
     addRainHouseHallFurnishings(mesh, near);
     buildMooringRails(mesh, near);
     plantRainHouseGarden(mesh, near);
@@ -87,8 +87,8 @@ void sendSite(Renderer& renderer, int site, bool near) {
     }
     std::size_t bytes = builtBytes(mesh);
     if (authored && near) {
-        meshes.bells[2 * site] = transferMesh(renderer, bells.hanger, 0);
-        meshes.bells[2 * site + 1] = transferMesh(renderer, bells.bell, 0);
+        meshes.bells[2 * site] = transferMesh(renderer, bells.clapper, 0);
+        meshes.bells[2 * site + 1] = transferMesh(renderer, bells.rope, 0);
         bytes += meshes.bells[2 * site].bytes + meshes.bells[2 * site + 1].bytes;
     }
     if (bytes > SiteBudget) stopForGuard(*renderer.guard, "Mooring mesh exceeds budget.");

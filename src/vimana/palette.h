@@ -8,12 +8,8 @@
 namespace hall {
 
 using places::Cloth, places::Metal, places::Paint, places::Polished, places::Timber;
+using places::Finish;
 inline constexpr double Glow = 2.79;  // lamp glass, oil and flames
-
-struct Finish {
-    std::uint32_t colour;
-    double material;
-};
 
 // Woods
 inline constexpr Finish Wood{0x714032, Timber};

@@ -5,18 +5,6 @@
 
 namespace hall {
 
-void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish) {
-    ::addQuad(mesh, p0, p1, p2, p3, finish.colour, finish.material);
-}
-
-void addBeam(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish) {
-    ::addBeam(mesh, from, to, halfWidth, finish.colour, finish.material);
-}
-
-void addBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw) {
-    addOrientedBox(mesh, centre, half, finish.colour, yaw, finish.material);
-}
-
 void addStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish, Vec3 facing) {
     ::addStrip(mesh, from, to, width, finish.colour, finish.material, facing);
 }
@@ -40,11 +28,6 @@ void addBoardFaces(MeshBuilder& mesh, Vec3 centre, Vec3 half, bool acrossX, Fini
         addFacingQuad(mesh, middle - along - up, middle + along - up, middle + along + up,
                       middle - along + up, side * out, finish);
     }
-}
-
-void addBlock(MeshBuilder& mesh, const Block& block, Caps caps) {
-    addChamferedBox(mesh, block.base, {block.halfX, 0, block.halfZ}, block.corner, block.height, block.flare,
-                    block.finish.colour, block.finish.material, true, caps == Caps::Both);
 }
 
 void addTurned(MeshBuilder& mesh, Vec3 origin, std::span<const Ring> rings, int count, Vec3 axis,

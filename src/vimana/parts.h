@@ -5,12 +5,12 @@
 
 #include "foundation/mesh.h"
 #include "vimana/palette.h"
+#include "world/places/parts.h"
 
 namespace hall {
 
-void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish);
-void addBeam(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish);
-void addBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw = 0);
+using places::addQuad, places::addBeam, places::addBox;
+using places::addBlock, places::Block, places::Caps;
 void addStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish, Vec3 facing);
 
 // The corners in order, or the other way round when that faces away from `facing`.
@@ -19,15 +19,6 @@ void addOrientedTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 faci
 
 // The two broad faces of a thin board, across x or across z; its edges stay open.
 void addBoardFaces(MeshBuilder& mesh, Vec3 centre, Vec3 half, bool acrossX, Finish finish);
-
-// An upright octagonal block that stands on `base`.
-struct Block {
-    Vec3 base;
-    double halfX, halfZ, corner, height, flare;
-    Finish finish;
-};
-enum class Caps { Top, Both };
-void addBlock(MeshBuilder& mesh, const Block& block, Caps caps = Caps::Top);
 
 // A turned piece; a ring's finish belongs to the band that starts there.
 struct Ring {

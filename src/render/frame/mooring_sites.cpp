@@ -29,9 +29,9 @@ void drawBells(Frame& frame, int site, Vec3 offset) {
     const auto turned = [&](Vec3 pivot, double angle, Vec3 to) {
         return translationMatrix(-pivot) * rotationAboutZ(angle) * translationMatrix(offset + to);
     };
-    drawMesh(frame.renderer, bells[0], turned(swing.hangPoint, swing.hanger, swing.hangPoint), 1,
+    drawMesh(frame.renderer, bells[0], turned(swing.hangPoint, swing.clapper, swing.hangPoint), 1,
              MeshPart::Whole);
-    drawMesh(frame.renderer, bells[1], turned(swing.restCentre, swing.clapper, swing.swungCentre), 1,
+    drawMesh(frame.renderer, bells[1], turned(swing.restCentre, swing.rope, swing.swungCentre), 1,
              MeshPart::Whole);
 }
 

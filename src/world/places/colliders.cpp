@@ -13,7 +13,6 @@
 namespace {
 
 using Boxes = std::vector<ColliderBox>;
-using Places = std::initializer_list<double>;
 
 void addBoxes(Boxes& boxes, std::span<const ColliderBox> table) {
     boxes.insert(boxes.end(), table.begin(), table.end());
@@ -27,15 +26,14 @@ void addBlock(Boxes& boxes, double x, double z, double halfX, double halfZ, doub
     boxes.push_back({x - halfX, x + halfX, z - halfZ, z + halfZ, y0, y1});
 }
 
-// A post wherever a column meets a row.
-void addPosts(Boxes& boxes, Places columns, Places rows, double half, double y0, double y1) {
-    for (const double x : columns)
-        for (const double z : rows) addBlock(boxes, x, z, half, half, y0, y1);
+void addPosts(Boxes& boxes, std::span<const PlanPoint> posts, double half, double y0, double y1) {
+    for (const auto [x, z] : posts) addBlock(boxes, x, z, half, half, y0, y1);
 }
 
 Boxes buildRainHouseBoxes() {
     Boxes boxes;
-    addPosts(boxes, {-43, -39, -35, -31, -25}, {-6, -2, 2, 6}, 0.369, 0.75, 4.12);
+    for (const double x : HallPostColumns)
+        for (const double z : HallPostRows) addBlock(boxes, x, z, 0.369, 0.369, 0.75, 4.12);
     addBoxes(boxes, rainHouseBuilding);
     addSlabs(boxes, rainHouseBeds(), 0, 0.57);
     addSlabs(boxes, rainHouseBorders(), 0, 0.286);
@@ -82,14 +80,11 @@ constexpr double DeckBottom = -4.89;
 SiteColliderSet buildWindSteps() {
     SiteColliderSet set;
     Boxes& boxes = set.obstacles;
-    addPosts(boxes, {-12.67, 12.67}, {10.46}, 0.62, 0, 6.43);  // for mooring
+    addPosts(boxes, windStepsStandards, 0.62, 0, 6.43);
     addGarden(boxes, WindSteps);
     addBoxes(boxes, windStepsBuilding);
-    addPosts(boxes, {-29.88}, {-19.41, -14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 25.19}, 0.353,
-             0.912, 4.652);
-    addPosts(boxes, {-24.12}, {-14.54, -9.18, -4.83, -0.37, 4.27, 9, 15.54, 21.2, 27.59}, 0.353, 0.912,
-             4.652);
-    addPosts(boxes, {-21.87, -17.87, -14.21}, {-4.542, -0.658}, 0.224, 0, 3.91);
+    addPosts(boxes, windStepsGalleryPosts, 0.353, 0.912, 4.652);
+    addPosts(boxes, windStepsRampPosts, 0.224, 0, 3.91);
     addSlabs(set.decks, siteKeepClear(WindSteps).last(4), DeckBottom, 0.912);
     return set;
 }
@@ -97,13 +92,13 @@ SiteColliderSet buildWindSteps() {
 SiteColliderSet buildFoldCamp() {
     SiteColliderSet set;
     Boxes& boxes = set.obstacles;
-    addPosts(boxes, {-6.41}, {-11.92, 11.92}, 0.62, 0, 6.43);  // for mooring
+    addPosts(boxes, foldCampStandards, 0.62, 0, 6.43);
     addGarden(boxes, FoldCamp);
     addBoxes(boxes, foldCampBuilding);
-    addPosts(boxes, {-2.21, 2.21}, {23, 29, 35, 41, 47, 53}, 0.239, 0.732, 4.062);  // of the bridge
-    addPosts(boxes, {-5.52}, {54.14, 61.776, 66.77}, 0.353, 0.732, 5.244);          // of the lodge
-    addPosts(boxes, {5.52}, {54.14, 60.44, 66.77}, 0.353, 0.732, 5.244);            //
-    addPosts(boxes, {-22.53, -16.57, -10.05}, {11.97, 19.97}, 0.353, 0, 3.63);      // of the workshop
+    for (const double x : {-2.21, 2.21})
+        for (const double z : foldCampBridgeRows) addBlock(boxes, x, z, 0.239, 0.239, 0.732, 4.062);
+    addPosts(boxes, foldCampLodgePosts, 0.353, 0.732, 5.244);
+    addPosts(boxes, foldCampWorkshopPosts, 0.353, 0, 3.63);
     addSlabs(set.decks, siteKeepClear(FoldCamp).last(4), DeckBottom, 0.732);
     return set;
 }

@@ -1,16 +1,19 @@
 // The boxes of the mooring sites. Metres from the site's position, heights too.
 #pragma once
 
+#include <span>
+
+#include "world/places/rain_house.h"
 #include "world/places/sites.h"
 
 // clang-format off
 //     x0       x1      z0      z1     y0     y1
 inline constexpr ColliderBox rainHouseBuilding[] = {
-    {-43.22, -42.29,  -5.95,   5.95,  0.75,  3.83 },  // walls
+    {-43.22, -42.29,  -5.95,   5.95,  0.75,  3.83 },  // counters with racks
     {-42.51, -31,      5.24,   6.14,  0.75,  3.83 },
     {-43,    -39,     -6.12,  -5.26,  0.75,  3.83 },
     {-35,    -31,     -6.12,  -5.26,  0.75,  3.83 },
-    {-29.5,  -26.5,   -5.59,  -4.63,  0.75,  1.857},
+    {-29.5,  -26.5,   -5.59,  -4.63,  0.75,  1.857},  // map table
     {-43.92, -24.08,  -6.92,   6.92,  3.93,  5.46 },  // roof
     { 11.04,  11.96,  -8.63,  -7.71,  0,     4.22 },  // mooring posts
     { 11.04,  11.96,   7.71,   8.63,  0,     4.22 },
@@ -44,11 +47,11 @@ inline constexpr ColliderBox foldCampBuilding[] = {
     { -3.04,   3.04,  21.76,  35.5,   3.79,  5.63 },
     { -3.04,   3.04,  40.5,   54.16,  3.79,  5.63 },
     { -7.13,   7.13,  52.1,   68.96,  5.244, 8.49 },
-    {-22.23, -18.58,  17.87,  19.44,  0.732, 1.802},  // benches
+    {-22.23, -18.58,  17.87,  19.44,  0.732, 1.802},  // two tables, two divans
     {-16.13, -13.64,  12.62,  14,     0.732, 1.802},
     { -5.64,  -4.19,  62.41,  65.86,  0.732, 1.802},
     {  4.46,   5.54,  62.48,  65.96,  0.732, 1.802},
-    { -2.32,  -2.13,  23,     53,     0,     3.57 },  // walls
+    { -2.32,  -2.13,  23,     53,     0,     3.57 },  // rails
     {  2.13,   2.32,  23,     53,     0,     3.57 },
     { -6.18,  -2.37,  53,     53.19,  0.732, 5.244},
     {  2.37,   6.18,  53,     53.19,  0.732, 5.244},
@@ -56,9 +59,41 @@ inline constexpr ColliderBox foldCampBuilding[] = {
     {  5.99,   6.18,  53.17,  67.86,  0.732, 5.244},
     { -6.18,  -2.69,  67.81,  68,     0.732, 5.244},
     {  0.64,   6.18,  67.81,  68,     0.732, 5.244},
-    { -5.78,  -5.54,  62.35,  66.07,  0.732, 1.53 },  // low rails
+    { -5.78,  -5.54,  62.35,  66.07,  0.732, 1.53 },  // screens
     {  5.54,   5.78,  61.24,  66.1,   0.732, 1.53 },
     {-22.82, -22.57,  12.09,  19.18,  0,     1.57 },
     { -3.468, -2.352, 57.732, 58.848, 0.732, 2.272},
 };
+
+// Posts that carry roofs, and the standards beside the berths.
+inline constexpr PlanPoint windStepsGalleryPosts[] = {
+    {-29.88, -19.41}, {-29.88, -14.54}, {-29.88, -9.18}, {-29.88, -4.83}, {-29.88, -0.37}, {-29.88, 4.27},
+    {-29.88,   9   }, {-29.88,  15.54}, {-29.88, 21.2 }, {-29.88, 25.19},
+    {-24.12, -14.54}, {-24.12,  -9.18}, {-24.12, -4.83}, {-24.12, -0.37}, {-24.12,  4.27}, {-24.12, 9   },
+    {-24.12,  15.54}, {-24.12,  21.2 }, {-24.12, 27.59},
+};
+inline constexpr PlanPoint windStepsRampPosts[] = {
+    {-21.87, -4.542}, {-21.87, -0.658}, {-17.87, -4.542}, {-17.87, -0.658}, {-14.21, -4.542}, {-14.21, -0.658},
+};
+inline constexpr PlanPoint windStepsStandards[] = {{-12.67, 10.46}, {12.67, 10.46}};
+
+inline constexpr double foldCampBridgeRows[] = {23, 29, 35, 41, 47, 53};
+inline constexpr PlanPoint foldCampLodgePosts[] = {
+    {-5.52, 54.14}, {-5.52, 61.776}, {-5.52, 66.77}, {5.52, 54.14}, {5.52, 60.44}, {5.52, 66.77},
+};
+inline constexpr PlanPoint foldCampWorkshopPosts[] = {
+    {-22.53, 11.97}, {-22.53, 19.97}, {-16.57, 11.97}, {-16.57, 19.97}, {-10.05, 11.97}, {-10.05, 19.97},
+};
+inline constexpr PlanPoint foldCampStandards[] = {{-6.41, -11.92}, {-6.41, 11.92}};
 // clang-format on
+
+// The rows above by kind, for those who build them.
+inline constexpr std::span rainHouseCounters = std::span(rainHouseBuilding).first<4>();
+inline constexpr std::span windStepsRoofs = std::span(windStepsBuilding).first<5>();
+inline constexpr std::span windStepsRails = std::span(windStepsBuilding).subspan<5, 6>();
+inline constexpr std::span windStepsScreens = std::span(windStepsBuilding).subspan<11, 3>();
+inline constexpr std::span windStepsDivans = std::span(windStepsBuilding).subspan<14, 4>();
+inline constexpr std::span foldCampRoofs = std::span(foldCampBuilding).first<4>();
+inline constexpr std::span foldCampTablesAndDivans = std::span(foldCampBuilding).subspan<4, 4>();
+inline constexpr std::span foldCampRails = std::span(foldCampBuilding).subspan<8, 8>();
+inline constexpr std::span foldCampScreens = std::span(foldCampBuilding).subspan<16, 3>();

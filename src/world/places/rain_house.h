@@ -12,6 +12,10 @@ struct PlanPoint {
 
 inline constexpr double RaisedWalkTop = 0.75;
 
+// A post of the hall stands wherever a column (x) meets a row (z).
+inline constexpr double HallPostColumns[] = {-43, -39, -35, -31, -25};
+inline constexpr double HallPostRows[] = {-6, -2, 2, 6};
+
 struct RampKerb {
     Rect plan;
     double top;

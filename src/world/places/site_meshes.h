@@ -10,7 +10,7 @@ void buildReedBendMesh(MeshBuilder& mesh, bool near);
 
 // The two parts of a site's bell that swing; filled at the near detail only.
 struct BellMeshes {
-    MeshBuilder hanger, bell;
+    MeshBuilder clapper, rope;
 };
 void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bells);
 
@@ -18,7 +18,7 @@ void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bell
 void addMapTable(MeshBuilder& mesh);
 void buildRaisedWalkMesh(MeshBuilder& mesh, bool near);
 void buildMooringBerthFloor(MeshBuilder& mesh, bool near);
-void buildMooringPostGrid(MeshBuilder& mesh, bool near);
+void buildRainHouseHallFrame(MeshBuilder& mesh, bool near);
 void addRainHouseHallFurnishings(MeshBuilder& mesh, bool near);
 void buildMooringRails(MeshBuilder& mesh, bool near);
 void plantRainHouseGarden(MeshBuilder& mesh, bool near);

@@ -1,0 +1,72 @@
+// Fold Camp: the berth with a workshop beside it, a covered bridge, and the lodge on the island.
+// Metres from the site.
+#include "world/places/colliders_data.h"
+#include "world/places/fold_camp/parts.h"
+#include "world/places/ornaments.h"
+#include "world/places/parts.h"
+#include "world/places/site_meshes.h"
+#include "world/places/structures.h"
+#include "world/vegetation/site_beds.h"
+
+using namespace places;
+
+namespace {
+
+constexpr double Ground = 0.012, Deck = 0.732;
+
+constexpr bool onIsland(const Rect& plan) { return plan.z0 > 40; }
+
+void addIslandSteps(MeshBuilder& mesh, Rect plan) {
+    constexpr double depth = 0.45, rise = 0.144, bottom = -0.284;
+    for (int i = 0; i < 4; ++i) {
+        const double front = plan.z0 + depth * i, top = Deck - rise * (i + 1);
+        addRectSlab(mesh, {plan.x0, plan.x1, front, front + depth}, top, top - bottom,
+                    i % 2 != 0 ? 0x996944 : 0xBD8350, Paving);
+    }
+}
+
+void addTable(MeshBuilder& mesh, Rect plan, bool near) {
+    const Vec3 half = halfOf(plan);
+    addBox(mesh, middleOf(plan, 0.958), {half.x, 0.074, half.z}, {0x7D5432, Timber});
+    if (near) addTableSetting(mesh, plan);
+    for (const double x : {plan.x0 + 0.183, plan.x1 - 0.183})
+        for (const double z : {plan.z0 + 0.183, plan.z1 - 0.183})
+            addBox(mesh, {x, 0.461, z}, {0.082, 0.452, 0.082}, {DarkWood, Timber});
+}
+
+void addHangingLamps(MeshBuilder& mesh, bool near) {
+    const auto addLamp = [&](Vec3 foot, double height, double hook, double top, double halfWidth) {
+        addSiteLantern(mesh, foot, height, FoldCamp, near);
+        addBeam(mesh, {foot.x, hook, foot.z}, {foot.x, top, foot.z}, halfWidth, BrassTrim);
+    };
+    for (const double z : {25.62, 50.81}) addLamp({0.81, 2.89, z}, 0.541, 3.393, 3.798, 0.019);
+    for (const double x : {-3.61, 3.61}) addLamp({x, 3.25, 57.1}, 0.638, 3.836, 5.244, 0.021);
+}
+
+}  // namespace
+
+void buildFoldCampSite(MeshBuilder& mesh, bool near) {
+    const std::span<const Rect> plans = siteKeepClear(FoldCamp);
+    for (const Rect& slab : plans.first(5)) addTrimmedRectSlab(mesh, slab, Ground, 0.631, 0xC99B68, near);
+    addPlinth(mesh, plans[6], Deck, near, 0xC0905D);
+    addIslandSteps(mesh, plans[7]);
+    buildFoldCampJetty(mesh, near);
+    addMooringPad(mesh, FoldCamp, near);
+    for (const auto [x, z] : foldCampStandards) addLanternStandard(mesh, {x, 0, z}, FoldCamp, near);
+    for (const auto [x, z] : foldCampWorkshopPosts)
+        addTurnedPost(mesh, {x, 0, z}, 3.33, false, FoldCamp, near);
+    for (const auto [x, z] : foldCampLodgePosts)
+        addTurnedPost(mesh, {x, Deck, z}, 4.512, false, FoldCamp, near);
+    for (const ColliderBox& rail : foldCampRails) addRailing(mesh, planOf(rail), Deck, FoldCamp, near);
+    for (const ColliderBox& box : foldCampScreens) {
+        const Rect plan = planOf(box);
+        addLatticeScreen(mesh, plan, onIsland(plan) ? Deck : 0, onIsland(plan) ? 5.244 : 3.34, FoldCamp,
+                         near);
+    }
+    for (const ColliderBox& box : foldCampTablesAndDivans) {
+        const Rect plan = planOf(box);
+        onIsland(plan) ? addDivan(mesh, plan, Deck, FoldCamp, near) : addTable(mesh, plan, near);
+    }
+    for (const ColliderBox& roof : foldCampRoofs) addStructureShell(mesh, roof, FoldCamp, near);
+    addHangingLamps(mesh, near);
+}
