@@ -20,7 +20,6 @@ struct Strip {  // between two stations, -1 at the stern to 1 at the bow
     double s0, s1;
 };
 
-
 class HullBuilder {
   public:
     HullBuilder(const HullFrame& frame, double time, const HullLook& look, double distance)

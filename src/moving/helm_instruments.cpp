@@ -1,0 +1,129 @@
+// What the pilot reads at a glance: a dial that points the way, a gauge of what the hull still bears, and two
+// lanterns that repeat a boat's answer.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/boats.h"
+#include "journey/destination.h"
+#include "journey/errand.h"
+#include "moving/hall_parts.h"
+#include "world/places/sites.h"
+
+namespace {
+
+// The dial's face leans back by 20 degrees.
+constexpr Vec3 DialCentre{0, 3.582, 5.91}, DialUp{0, 0.939692620785908, 0.342020143325669};
+constexpr Vec3 DialOut{0, 0.342020143325669, -0.939692620785908};  // towards the pilot
+
+struct Pointer {
+    Vec3 centre, along, across;
+    Vec3 at(double ahead, double aside = 0) const { return centre + ahead * along + aside * across; }
+};
+
+// As a compass card: only where the target lies counts, not how high.
+Vec3 dialDirectionTo(const JourneyState& journey, Vec3 target) {
+    const Vec3 way = target - journey.shipPos;
+    if (horizontalLength(way) < 0.5) return DialUp;
+    const double c = cosExact(journey.heading), s = sinExact(journey.heading);
+    return normalize3((c * way.x - s * way.z) * Vec3{1, 0, 0} + (s * way.x + c * way.z) * DialUp);
+}
+
+Pointer pointerTo(const JourneyState& journey, Vec3 target, double lift) {
+    const Vec3 along = dialDirectionTo(journey, target);
+    return {DialCentre + lift * DialOut, along, cross(along, DialOut)};
+}
+
+void addNeedle(MeshBuilder& mesh, const JourneyState& journey, bool besideRoute) {
+    const FerryState& ferry = journey.ferry;
+    const Pointer needle = pointerTo(journey, mooringPlacePosition(storyStage(journey)), 0.004);
+    const bool warns =
+        besideRoute && (!ferry.donated || highPassWouldDivert(ferry, journey.watch, journey.shipPos, true));
+    for (const double side : {-0.019, 0.019})
+        addFlatTriangle(mesh, needle.at(-0.012), needle.at(0.042, side), needle.at(0.083),
+                        warns ? 0xFF5916 : 0xFFBF50, Fitting::Lit);
+}
+
+Vec3 lowPassWaypoint(const JourneyState& journey) {
+    const Vec3 ship = journey.shipPos, fork{-2150, 765, -1410};
+    if (ship.x < -2075 && ship.z > -1040) return {ship.x, 765, -1380};
+    if (journey.ferry.crossing != 1 && ship.x >= fork.x && ship.z >= fork.z &&
+        horizontalLength(ship - fork) >= 105)
+        return fork;
+    return {-3866, 781, -1305};
+}
+
+void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
+    const Pointer arrow = pointerTo(journey, lowPassWaypoint(journey), 0.007);
+    const double tremble =
+        0.004 * sinExact(5.7 * journey.watch) * smoothstep01((horizontalLength(journey.shipVel) - 2) / 125);
+    for (const int k : {-1, 1}) {
+        addQuad(mesh, arrow.at(0), arrow.at(0, 0.009 * k), arrow.at(0.049, 0.011 * k), arrow.at(0.06),
+                0x2AD9C3, Fitting::Lit);
+        addQuad(mesh, arrow.at(0.059), arrow.at(0.049, 0.011 * k), arrow.at(0.099, 0.027 * k + tremble),
+                arrow.at(0.093, 0.017 * k + tremble), 0x47FFF2, Fitting::Lit);
+    }
+}
+
+void addFerryMark(MeshBuilder& mesh, const JourneyState& journey) {
+    const FerryState& ferry = journey.ferry;
+    const Pointer mark =
+        pointerTo(journey, ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, false), 0.016);
+    addQuad(mesh, mark.at(0.107, -0.016), mark.at(0.121), mark.at(0.107, 0.016), mark.at(0.092),
+            ferry.diverted ? 0xFF6F31 : 0xFFF3CA, Fitting::Lit);
+}
+
+}  // namespace
+
+double doublePulse(double time) {
+    const double x = std::fmod(std::max(time, 0.0), 3.6);
+    return smoothstep01(x / 0.19) * smoothstep01((x - 0.66) / -0.27) +
+           smoothstep01((x - 0.91) / 0.19) * smoothstep01((x - 1.63) / -0.29);
+}
+
+void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
+    const FerryState& ferry = journey.ferry;
+    const bool leading = ferry.mission == Errand::ready || ferry.mission == Errand::crossing;
+    const bool byStory = leading && journey.stageOverride < 0;
+    const bool choosing = byStory && ferry.crossing == 0;
+    const bool onLowPass = byStory && ferry.crossing == 1 && journey.shipPos.x > -3810;
+    if (!onLowPass) addNeedle(mesh, journey, choosing);
+    if (choosing || onLowPass) addRouteArrow(mesh, journey);
+    if (leading) addFerryMark(mesh, journey);
+    addOrientedBox(mesh, DialCentre + 0.012 * DialOut, {0.009, 0.008, 0.005}, 0xE9AF63, 0, Fitting::Plain);
+}
+
+void buildReserveGauge(MeshBuilder& mesh, int hull) {
+    addOrientedBox(mesh, {0, 3.387, 5.898}, {0.08, 0.032, 0.003}, 0x39252A, 0, Fitting::Plain);
+    const std::uint32_t colour = hull < 35 ? 0xFF2B0D : hull < 70 ? 0xFF9126 : 0x4ECFC2;
+    for (int bar = 0; bar < 5; ++bar) {
+        const bool alarm = bar == 0 && hull <= 34, lit = alarm || bar * 20 < hull;
+        addOrientedBox(mesh, {(bar - 2) * 0.03, 3.387, 5.894}, {0.009, 0.021, 0.002}, lit ? colour : 0x72493A,
+                       0,
+                       alarm ? Fitting::Alarm
+                       : lit ? Fitting::Lit
+                             : Fitting::Plain);
+    }
+}
+
+void buildReplyLanterns(MeshBuilder& mesh, double watch, double reply) {
+    const double since = watch - reply, beat = doublePulse(since) * smoothstep01((since - 9) / -2.16);
+    for (const int side : {-1, 1}) {
+        const double x = 1.155 * side;
+        const auto box = [&](double y, Vec3 half, std::uint32_t colour, double material) {
+            addOrientedBox(mesh, {x, y, 6.013}, half, colour, 0, material);
+        };
+        addBeam(mesh, {x, 3.453, 6.013}, {x, 3.666, 6.013}, 0.014, 0x945421, Fitting::Plain);
+        box(3.654, {0.058, 0.024, 0.043}, 0xE59B40, Fitting::Plain);
+        box(3.716, {0.032, 0.042 + 0.019 * beat, 0.034}, beat > 0.42 ? 0xFFED88 : 0xE38320, Fitting::Lit);
+        box(3.768, {0.054, 0.011, 0.051}, 0x905E25, Fitting::Plain);
+        const double swing = 0.025 * sinExact(side + 3 * watch);
+        for (const int tag : {-1, 1}) {  // of paper
+            const double top = x + 0.018 * tag, bottom = x + 0.037 * tag, z = 5.966;
+            addQuad(mesh, {top - 0.015, 3.636, z}, {top + 0.015, 3.636, z},
+                    {bottom + 0.00825, 3.504, z + swing}, {bottom - 0.00825, 3.504, z + swing}, 0xFFEAD0,
+                    Fitting::Plain);
+        }
+    }
+}

@@ -1,0 +1,77 @@
+// The glow in the air around lamps at night, wider and brighter in rain.
+#include <algorithm>
+
+#include "foundation/noise.h"
+#include "moving/sprites.h"
+#include "world/places/sites.h"
+
+namespace {
+
+struct Halos {
+    const MovingFrameContext& context;
+    const WeatherSample& weather;
+    Vec3 right = normalize3(cross(WorldUp, context.camera.dir));
+    Vec3 up = cross(context.camera.dir, right);
+
+    void addLampHalo(Vec3 point, double size, double alpha) const {
+        const Vec3 way = context.fromEye(point);
+        const double distance = vectorLength(way);
+        if (dot(context.camera.dir, way) < 0.45 || distance > 151) return;
+        const double half = (1 + 0.013 * distance) * size;
+        const Vec3 centre = way - std::min(0.41 * half, 0.166) * normalize3(way);
+        const double shown = smoothstep01((distance - 148) / -81) * weather.night * (1 + 0.43 * weather.rain);
+        addBillboardQuad(context.mesh, centre - half * up, centre + half * up, half * right, 0xFF933B,
+                         shown * alpha, Sprite::Halo);
+    }
+    void addHallLampHalo(Vec3 local, double size, double alpha) const {
+        addLampHalo(hallToWorld(context.journey, context.hall, local), size, alpha);
+    }
+};
+
+void addGhatHalos(const Halos& halos) {
+    constexpr Vec3 Lanterns[] = {{-2.466, 1.481, -24.924},
+                                 {-6.275, 1.157, -27.9595},
+                                 {-6.275, 1.157, -24.8805},
+                                 {3.845, 1.797, -30.666},
+                                 {-2.4175, 1.797, -30.666}};
+    for (const Vec3 lantern : Lanterns) halos.addLampHalo(ghatLocalToWorld(lantern), 0.68, 0.239);
+    for (const double side : {-1.174, 1.174}) {
+        for (const double z : {-22.23, -17.97})
+            halos.addLampHalo(ghatLocalToWorld({side, 0.197, z}), 0.37, 0.323);
+    }
+}
+
+void addRainHouseHalos(const Halos& halos) {
+    const bool wheelStands = clamp01(halos.context.journey.ferry.sinceWaiting / 5.83) < 0.991;
+    if (wheelStands) halos.addLampHalo(stageSpotA1 + Vec3{0, 2.21, -0.23}, 0.397, 0.18);
+    for (const double side : {-1.02, 1.02})
+        halos.addLampHalo({stageSpotA1.x + side, 1317.723, -296.798}, 0.399, 0.21);
+}
+
+void addHallHalos(const Halos& halos) {
+    const JourneyState& journey = halos.context.journey;
+    halos.addHallLampHalo({-3.075, 6.778, -1.17}, 0.474, 0.393);
+    for (const double side : {-3.55, 3.55}) {
+        for (const double z : {-5.292, 0.52}) halos.addHallLampHalo({side, 7.168, z}, 0.739, 0.38);
+    }
+    if (!journey.landed || !journey.support.gangway) return;
+    const double foot = journey.support.sternFoot;
+    for (const double side : {-0.845, 0.845}) {
+        for (const double q : {0.032, 0.978})
+            halos.addHallLampHalo({side, (2.7 - foot) * q + foot + 0.979, 7.2 * q - 15.2}, 0.615, 0.421);
+    }
+}
+
+}  // namespace
+
+void buildLampHalos(const MovingFrameContext& context, const WeatherSample& weather) {
+    if (weather.night < 0.09) return;
+    const Halos halos{context, weather};
+    const auto near = [&](Vec3 place, double reach) { return vectorLength(context.fromEye(place)) < reach; };
+    if (WorldSeed == DefaultSeed) {
+        if (horizontalLength(context.fromEye(GhatOrigin)) < 171) addGhatHalos(halos);
+        halos.addLampHalo({-2690.91, 107.332 + 1.924, -3909.71}, 0.426, 0.143);  // the wick wheel
+        if (near(stageSpotA1, 121)) addRainHouseHalos(halos);
+    }
+    if (near(context.journey.shipPos, 171)) addHallHalos(halos);
+}
