@@ -109,8 +109,6 @@ double followedRouteTime(const JourneyState& journey, bool landed) {
     return std::min(35.4, 5 + 31 * clamp01((-journey.shipPos.x - 1528) / 3322));
 }
 
-double sailStrength(bool withCoil) { return withCoil ? 17.2 : 1.61; }
-
 // Spray that the sail takes in `seconds` at a point of the high route.
 double sprayGathered(double routeTime, double watch, double seconds) {
     const double weight = passExposureWeight(ferryRoutePoint(routeTime, false, false));
@@ -221,6 +219,8 @@ double passExposureWeight(Vec3 point) {
     return smoothstep01((point.x + 2130) / -377) * smoothstep01((point.x + 3830) / 370) *
            smoothstep01((point.y - 855) / 99);
 }
+
+double sailStrength(bool withCoil) { return withCoil ? 17.2 : 1.61; }
 
 bool highPassWouldDivert(const FerryState& ferry, double watch, Vec3 shipPos, bool assumeDonated) {
     constexpr int parts = 20;

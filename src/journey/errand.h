@@ -23,6 +23,7 @@ void errandWorldStep(JourneyState& journey, bool landed, double elapsed);
 
 Vec3 ferryPosition(const FerryState& ferry);
 double passExposureWeight(Vec3 point);  // of the high pass, 0..1
+double sailStrength(bool withCoil);     // spray that tears the ferry's sail: FerryState::pressure
 // Will the wind of the high pass tear the ferry's sail? `assumeDonated`: as if it had the player's coil.
 bool highPassWouldDivert(const FerryState& ferry, double watch, Vec3 shipPos, bool assumeDonated);
 int haulingCost(const JourneyState& journey);  // hull that the hand crank takes

@@ -40,6 +40,7 @@ struct Note {
         shuttersOutOfReach,
         ropeMendsNoFurther,
         coilIsInLocker,
+        viewWaitsForSeat = 33,
         tooNearSeamToHold = 35,
         seamTearsHull,
         // The rain wheel and Oyla's lamp

@@ -8,10 +8,12 @@
 #include "journey/journey_state.h"
 
 struct ReadoutLines {
-    // Title; main line and hint in the middle; two lines at the right edge.
     std::array<std::string, 5> line;
-    bool quiet = false;     // the player hid the readout and nothing urgent is to be said
-    bool guidance = false;  // the way back on board is being shown: stories wait
+    std::string& title() { return line[0]; }
+    std::string& main() { return line[1]; }  // it and the hint below it stand in the middle
+    std::string& hint() { return line[2]; }  // the last two lines stand at the right edge
+    bool quiet = false;                      // the player hid the readout and nothing urgent is to be said
+    bool guidance = false;                   // the way back on board is being shown: stories wait
 
     friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;
 };

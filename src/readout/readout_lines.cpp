@@ -110,10 +110,10 @@ const char* deckText(const JourneyState& journey, Vec3 local, bool facingAft) {
         return gangway ? "E    Take the helm          W    Ashore          D to the stairs, then W down"
                        : "E    Take the helm          D to the stairs, then W down to the side doors";
     }
-    if (std::abs(local.x + 1.9) <= 0.423 && local.z >= 2.56)
+    if (onLowerStairLine(local) && local.z >= 2.56)
         return facingAft ? "W    Down to the house          A    Back to the helm"
                          : "S    Down to the house          D    Back to the helm";
-    if (!facingAft) return "Walk between the brass lines to the helm";
+    if (!facingAft || journey.hold) return "Walk between the brass lines to the helm";
     return gangway ? "Walk between the brass lines to go ashore"
                    : "Use the side doors below deck to go ashore";
 }

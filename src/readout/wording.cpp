@@ -5,6 +5,8 @@
 #include <cstdio>
 
 #include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/boats.h"
 
 namespace {
 
@@ -53,4 +55,81 @@ std::string hullText(const JourneyState& journey) { return "Hull " + std::to_str
 
 std::string windText(const BellState& bells) {
     return "Wind  " + std::to_string(static_cast<int>(bells.wind * 100 + 0.5)) + "%";
+}
+
+std::string wholeText(double value) { return std::to_string(std::llround(value)); }
+std::string wholeAbove(double value) { return std::to_string(static_cast<int>(std::ceil(value))); }
+
+std::string mooringPlaceName(int place) {
+    return place == ReedBend ? "Reed Bend" : SiteAnchorTable[place].name;
+}
+
+std::string helmTargetText(const JourneyState& journey, Vec3 target) {
+    return bearingDistanceText(target - journey.shipPos, journey.heading, false);
+}
+
+std::string walkerTargetText(const JourneyState& journey, Vec3 target) {
+    return bearingDistanceText(target - journey.playerPos, journey.yaw, true);
+}
+
+std::string fromSternFootText(const JourneyState& journey, Vec3 target) {
+    return bearingDistanceText(target - sternStairFoot(journey), journey.heading + Pi, true);
+}
+
+std::string nearTargetCue(Vec3 offset, double heading) {
+    if (horizontalLength(offset) < 1.7) return "Centred";
+    const double s = sinExact(heading), c = cosExact(heading);
+    const double ahead = s * offset.x + c * offset.z, aside = c * offset.x - s * offset.z;
+    std::string cue;
+    if (std::abs(ahead) > 0.85) cue = (ahead > 0 ? "W  " : "S  ") + distanceText(std::abs(ahead));
+    if (std::abs(aside) > 0.85)
+        cue += (cue.empty() ? "" : "    ") + ((aside > 0 ? "X  " : "Z  ") + distanceText(std::abs(aside)));
+    return cue;
+}
+
+std::string siteApproachHint(const JourneyState& journey, int place) {
+    const bool asAdvised = cosExact(journey.heading - mooringPlaceHeading(place)) >= 0;
+    if (place == RainHouse)
+        return asAdvised ? "Walk down the stern stair. The shaded hall is straight ahead."
+                         : "Follow the stern stair, then circle the hall to the amber bell beyond the bow.";
+    if (place == WindSteps)
+        return asAdvised ? "The port door below deck opens onto the gallery ramp."
+                         : "The starboard door below deck faces the gallery. Follow the jade lamps.";
+    return "Follow the covered crossing to the far bank.";
+}
+
+std::string courierCountdownText(int place, double watch) {
+    return mooringPlaceName(place) + " courier leaves in " + wholeAbove(courierScheduleWindow(place, watch)) +
+           " s";
+}
+
+Vec3 sternStairFoot(const JourneyState& journey) {
+    return hallToWorld(journey, vimanaPoseFrame(journey), {0, journey.support.sternFoot, -15.2});
+}
+
+Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side) {
+    const double height = side < 0 ? support.portFoot : support.starboardFoot;
+    return hallToWorld(journey, vimanaPoseFrame(journey), {side * 4.75, height, -2.59});
+}
+
+bool sideDoorOpen(const VimanaSupport& support, int side) {
+    return !support.shuttered && (side < 0 ? support.port : support.starboard);
+}
+
+bool onLookoutStairLine(Vec3 local) { return std::abs(local.x - 1.932) <= 0.39; }
+bool onLowerStairLine(Vec3 local) { return std::abs(local.x + 1.9) <= 0.423; }
+
+bool passWindPending(const BellState& bells) { return bells.bells == 1 && !bells.rested; }
+
+bool wickPending(const JourneyState& journey) {
+    return journey.ferry.mission == Errand::done && journey.lamp == 0;
+}
+
+bool familyTalks(const JourneyState& journey) {
+    return journey.ferry.message != ErrandMessage::none && journey.ferry.messageSeconds > 0 &&
+           journey.noteSeconds <= 0;
+}
+
+double highWindWeight(const WeatherSample& weather, double altitude) {
+    return smoothstep01((altitude - 6000) / -3090) * weather.storm;
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "journey/journey_state.h"
+#include "world/weather/weather.h"
 
 std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
 
@@ -18,3 +19,28 @@ std::string hullText(const JourneyState& journey);
 std::string windText(const BellState& bells);
 
 std::string fixedText(double value, int decimals);
+std::string wholeText(double value);   // the nearest whole number
+std::string wholeAbove(double value);  // the next one upwards
+
+// Places: where a target lies from the helm, from the walker, and from the foot of the stern stair for
+// somebody who comes down it.
+std::string mooringPlaceName(int place);
+std::string helmTargetText(const JourneyState& journey, Vec3 target);
+std::string walkerTargetText(const JourneyState& journey, Vec3 target);
+std::string fromSternFootText(const JourneyState& journey, Vec3 target);
+std::string nearTargetCue(Vec3 offset, double heading);  // the keys that lead over it: "W  12 m    X  3 m"
+std::string siteApproachHint(const JourneyState& journey, int place);  // from the moored hall to the bell
+std::string courierCountdownText(int place, double watch);
+
+// The hall's stairs.
+Vec3 sternStairFoot(const JourneyState& journey);
+Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side);  // -1 port
+bool sideDoorOpen(const VimanaSupport& support, int side);
+bool onLookoutStairLine(Vec3 local);  // on deck, in line with the stair up
+bool onLowerStairLine(Vec3 local);    // ... and with the one down
+
+// How the story stands.
+bool passWindPending(const BellState& bells);   // the rest after the first bell is still to come
+bool wickPending(const JourneyState& journey);  // Oyla's lamp waits at the mooring post
+bool familyTalks(const JourneyState& journey);  // the errand's message is to be read
+double highWindWeight(const WeatherSample& weather, double altitude);

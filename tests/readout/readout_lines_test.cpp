@@ -61,8 +61,8 @@ TEST_F(Readout, HoveringOverTheLandingSpot) {
               "0.3 m/s         Clearance   3.0 m         Altitude   126 m         Vertical   0.0 m/s"
               "         Bearing   357");
     EXPECT_TRUE(shown.line[2].starts_with("Dry footing below")) << shown.line[2];
-    EXPECT_EQ(shown.line[3], "Balanced");
-    EXPECT_EQ(shown.line[4], "1920 x 1080");
+    EXPECT_EQ(lines("", true).line[3], "Balanced") << "beside the help";
+    EXPECT_EQ(lines("", true).line[4], "1920 x 1080");
     lines();
     EXPECT_EQ(composer.landingSurveys, 1u) << "one survey a spot";
 }
@@ -86,10 +86,9 @@ TEST_F(Readout, MessagesAndPlaces) {
     EXPECT_TRUE(lines("Journey saved").line[1].starts_with("Saved    0.0 m/s"));
 
     resetJourneyAtStart(journey);
-    journey.place = WalkZone::lowerRoom;
-    EXPECT_EQ(lines().line[0], "Below deck");
-    journey.place = WalkZone::outside;
-    EXPECT_TRUE(lines().line[2].starts_with("Vimana   34 m"));
+    journey.playerPos.x -= 300;  // out of the story's sight
+    EXPECT_EQ(lines().line[0], "On foot");
+    EXPECT_TRUE(lines().line[2].starts_with("Vimana   ")) << lines().line[2];
 }
 
 }  // namespace

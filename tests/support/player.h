@@ -3,21 +3,25 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "foundation/maths.h"
+#include "journey/landing.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "world/terrain/surface.h"
 
 struct Player {
     JourneyState journey;
-    double played = 0;  // seconds
+    double played = 0;             // seconds
+    std::function<void()> onTick;  // after every step
 
     Player() { resetJourneyAtStart(journey); }
 
     void tick(ControlInput input = {}) {
         tickJourney(journey, input, 1.0 / 60);
         played += 1.0 / 60;
+        if (onTick) onTick();
     }
     void hold(const ControlInput& held, double seconds) {
         for (double end = played + seconds; played < end;) tick(held);
@@ -64,7 +68,7 @@ struct Player {
             ControlInput input{.heldShift = distance > 150 || std::abs(way.y) > 100,
                                .heldF = brake,
                                .heldC = distance < 40 && std::abs(way.y) < 100};
-            input.lookYaw = std::clamp(turn, -0.03, 0.03);
+            if (distance > 10) input.lookYaw = std::clamp(turn, -0.03, 0.03);
             input.thrustAxis = distance > 4 && std::abs(turn) < 0.5 && journey.shipPos.y > target.y - 300;
             input.liftAxis = way.y > 8 ? 1 : way.y < -8 ? -1 : 0;
             tick(input);

@@ -1,0 +1,179 @@
+// At the helm: the way to the next place, down onto its berth, and what to do there.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "journey/bells.h"
+#include "journey/destination.h"
+#include "journey/flight.h"
+#include "readout/composers.h"
+#include "readout/wording.h"
+#include "world/weather/seam.h"
+#include "world/weather/weather.h"
+
+namespace {
+
+constexpr Vec3 LowPass{-2150, 765, -1410};
+
+bool errandActive(const JourneyState& journey) {
+    return journey.ferry.mission > Errand::unmet && journey.ferry.mission < Errand::done;
+}
+// All bells rung and back home: no place calls any more.
+bool journeyComplete(const JourneyState& journey) {
+    return journey.bellState.home && journey.stageOverride < 0 && !errandActive(journey);
+}
+
+// The lamps that mark a place's berth, and how to moor there.
+const char* bellCourseWords(int place) {
+    switch (place) {
+        case RainHouse:
+            return "amber lamps     Bow east";
+        case WindSteps:
+            return "jade lamps     Bow north";
+        case FoldCamp:
+            return "copper lamps     Bow west";
+        default:
+            return "river path     Bow north-west";
+    }
+}
+
+void composeAtDestination(const JourneyState& journey, int place, ReadoutLines& lines) {
+    const BellState& bells = journey.bellState;
+    if (place != bells.bells || bells.bells >= 3) {
+        lines.main() = "Space    Lift      E    Stand on deck      B    Choose a bearing";
+        lines.hint() = "V    View       F5    Save       F9    Load";
+    } else if (bells.bells == 1 && bells.wind < PassWind) {
+        lines.main() = windText(bells) + "       E    Leave the helm and rest below deck";
+        lines.hint() = "From the helm, step right to the stair. Go down to the daybed.";
+    } else {
+        lines.main() = "E    Stand on deck and find the bell under the eaves";
+        lines.hint() = siteApproachHint(journey, place);
+    }
+}
+
+void composeMoored(const JourneyState& journey, int place, int destination, ReadoutLines& lines) {
+    lines.title() = mooringPlaceName(place);
+    lines.main() = "Space    Lift          E    Stand on deck          V    Switch view";
+    lines.hint() =
+        "W / S    Thrust       A / D    Bank       Shift    Boost       F    Brake       Ctrl    Land";
+    if (journeyComplete(journey) && place == ReedBend) {
+        lines.main() = "Three bells heard. You are back at the river.";
+        lines.hint() = "E    Stand on deck        Space    Fly on        F5    Save        F8    Start again";
+        return;
+    }
+    if (place == destination) return composeAtDestination(journey, place, lines);
+    lines.main() = "Space   Lift     E   Stand     B   Bearing       " + mooringPlaceName(destination) +
+                   "    " + helmTargetText(journey, mooringPlacePosition(destination));
+    if (passWindPending(journey.bellState))
+        lines.hint() = "High cloud drains wind. Take the low pass to the south or rest below deck.";
+    if (destination == FoldCamp)
+        lines.hint() = "Follow the sandstone fold down to the river. Look for the covered crossing.";
+}
+
+std::string settlingHint(const JourneyState& journey) {
+    const BerthApproach berth = berthApproachTarget(journey.shipPos, journey.heading, journey.berthAssist);
+    const BerthApproach eitherWay = berthApproachTarget(journey.shipPos, journey.heading, true);
+    if (!berth.inWindow) {
+        if (eitherWay.inWindow) return "Hold Shift + C + Ctrl    Settle this way       Space    Abort";
+        if (berth.heightAbove > 97)
+            return "Over the berth       Ctrl    Descend below 97 m for fine alignment";
+        return "Rise above 7 m with Space to line up       C    Fine control       Z / X    Slide";
+    }
+    const std::string turn = turnText(berth.headingError);
+    if (berth.aligned) return "Aligned       Ctrl    Land       Space    Abort and rise";
+    if (berth.reversed) return "Short turn   " + turn + "       C + Ctrl    Land       Space    Abort";
+    if (eitherWay.reversed)
+        return "C + Ctrl    " + turn + "       Add Shift    " + turnText(eitherWay.headingError) +
+               "       Space    Abort";
+    return "Hold C + Ctrl    " + turn + " and land       Release to steer       Space    Abort";
+}
+
+void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
+    const Vec3 berth = mooringPlacePosition(place), way = berth - journey.shipPos;
+    const double speed = horizontalLength(journey.shipVel), distance = horizontalLength(way);
+    lines.title() = mooringPlaceName(place);
+    if (distance <= 13.5)
+        lines.hint() =
+            speed >= 6 ? "F    Brake below 6 m/s          Space    Abort and rise" : settlingHint(journey);
+    else if (speed > 3 && distance < 14 + 0.27 * speed)
+        lines.hint() = "F    Brake now        C    Fine control        Space    Climb for another pass";
+    else if (distance < 60 && speed < 18)
+        lines.hint() =
+            "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control       F    Brake";
+    else
+        lines.hint() = "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place) +
+                       "     F    Brake over the circle";
+}
+
+// After the first bell a storm hangs over the way to the second, and costs wind.
+std::string passWindHint(const JourneyState& journey, const std::string& way) {
+    const Vec3 ship = journey.shipPos;
+    const std::string wind = windText(journey.bellState) + "       ";
+    if (stormShelfIntensity(journey.bellState.front, ship) > 0.09)
+        return wind + "In cloud       Ctrl    Descend below 850 m where clear       Wind Steps  " + way;
+    if (journey.bellState.wind < PassWind) return wind + "Land at Wind Steps and rest below deck      " + way;
+    if (ship.x > -2150 && ship.z > -1355)
+        return wind + "Low pass    " + helmTargetText(journey, LowPass) + " at 765 m      Direct    " + way;
+    return wind + "Wind Steps    " + way + "       Keep below the storm shelf";
+}
+
+std::string legAdvice(const JourneyState& journey, int destination) {
+    const Vec3 ship = journey.shipPos, way = mooringPlacePosition(destination) - ship;
+    switch (destination) {
+        case RainHouse: {
+            const bool throughSeam =
+                segmentNearSeamAxis({ship.x, 1480, ship.z}, {way.x, 0, way.z}, horizontalLength(way));
+            const char* advice = "       Look past the twin falls to the amber court";
+            if (ship.y < 2480 && throughSeam)
+                advice = "       Space + Shift    Rise above 2,480 m to clear the seam";
+            else if (ship.y < 1430)
+                advice = "       Space + Shift    Climb to 1,480 m before the ridge";
+            return std::string(advice) + "       V    View";
+        }
+        case FoldCamp:
+            return "       Follow the river to the covered bridge       Shift    Boost";
+        case ReedBend:
+            return "       Keep above the ridges, then follow the river home       Shift    Boost";
+        default:
+            return "       Head for the jade lamps       Shift    Boost";
+    }
+}
+
+void composeRoute(const JourneyState& journey, int destination, double clearance, ReadoutLines& lines) {
+    if (clearance < 38 && horizontalLength(journey.shipVel) < 6 && journey.shipVel.y <= 0) return;
+    const Vec3 target = mooringPlacePosition(destination);
+    const std::string way = helmTargetText(journey, target);
+    lines.title() = mooringPlaceName(destination);
+    if (destination == WindSteps && passWindPending(journey.bellState)) {
+        if (journey.bellState.wind < PassWind) lines.title() = "Low reserve";
+        lines.hint() = passWindHint(journey, way);
+    } else if (horizontalLength(target - journey.shipPos) <= 520) {
+        lines.hint() = "Berth    " + way + "       " + bellCourseWords(destination) + "       F    Brake";
+    } else {
+        lines.hint() = way + legAdvice(journey, destination);
+    }
+}
+
+}  // namespace
+
+void composeHelmPrompts(const JourneyState& journey, ReadoutLines& lines) {
+    const Vec3 ship = journey.shipPos;
+    const int destination = storyStage(journey), place = mooringPlaceWithin(ship, 250);
+    if (journey.contactCooldown > 0 || horizontalLength(mooringPlacePosition(destination) - ship) > 14800)
+        return;
+    if (journey.landed) {
+        if (place >= 0) composeMoored(journey, place, destination, lines);
+        return;
+    }
+
+    const double fromPlace = place < 0 ? 1e9 : horizontalLength(mooringPlacePosition(place) - ship);
+    if (journeyComplete(journey) && fromPlace > 13.5) return;
+    const double clearance = vimanaHeightAboveGround(journey), climb = journey.shipVel.y;
+    if (place < 0) return composeRoute(journey, destination, clearance, lines);
+    if (place != destination) {  // leaving it, unless the hall sinks towards its berth
+        if (fromPlace > 25 || climb > 0 || clearance > 103)
+            return composeRoute(journey, destination, clearance, lines);
+        if (clearance <= 26 && horizontalLength(journey.shipVel) < 6 && climb >= 0) return;
+    }
+    composeBerthApproach(journey, place, lines);
+}

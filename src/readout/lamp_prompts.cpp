@@ -1,0 +1,86 @@
+// The way of Oyla's lamp from the mooring post up into still air.
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/maths.h"
+#include "foundation/noise.h"
+#include "journey/flight.h"
+#include "journey/lamp.h"
+#include "journey/whereabouts.h"
+#include "readout/composers.h"
+#include "readout/wording.h"
+#include "world/weather/seam.h"
+#include "world/weather/weather.h"
+
+namespace {
+
+void composeClimb(const JourneyState& journey, ReadoutLines& lines) {
+    const char* advice = journey.shipPos.y < StillAir           ? "Shift + Space    Rise to 14,000 m"
+                         : vectorLength(journey.shipVel) >= 3.2 ? "F    Brake for still air"
+                                                                : "J    Set hold";
+    lines.title() = "Oyla's lamp";
+    lines.main() = "Height   " + wholeText(journey.shipPos.y) + " m      Vertical   " +
+                   wholeText(journey.shipVel.y) + " m/s      " + advice;
+    lines.hint() = "F    Brake      V    View      B    Other crossings      Ctrl    Descend";
+}
+
+// Does the pilot seem to be on the way up to still air?
+bool climbsWithLamp(const JourneyState& journey) {
+    const double climb = journey.shipVel.y, speed = horizontalLength(journey.shipVel);
+    return journey.stageOverride < 0 && journey.hull >= 70 && climb >= -1 &&
+           speed <= std::max(0.42 * climb, 12.0);
+}
+
+void composeLampAtHelm(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
+    if (!journey.hold && !climbsWithLamp(journey)) return;
+    if (journey.landed) {
+        lines.main() = "Oyla's lamp      Shift + Space    Rise to 14,000 m to light the wick";
+        lines.hint() = "F    Brake at height      J    Hold      B    Other crossings      E    Leave helm";
+        return;
+    }
+    if (!journey.hold && journey.shipPos.y < 2600 && journey.shipVel.y < 3) return;
+    if (seamInView(journey) || sampleSeamProximity(journey.shipPos).seamDistance < 708) return;
+    if (journey.hold) {
+        if (journey.shipPos.y >= StillAir)
+            lines.main() = wholeText(journey.shipPos.y) +
+                           " m      E    Leave the helm. Take the left stair up to the red posts.";
+        return;
+    }
+    const bool crosswind = weather.storm > 0.48 && vimanaHeightAboveGround(journey) < 121 &&
+                           horizontalLength(journey.shipVel) > 13;
+    if (!crosswind) composeClimb(journey, lines);
+}
+
+std::string reachForWick(const JourneyState& journey) {
+    if (bracedLookingDownFromDoor(journey)) return "I    Light the wick";
+    const double turn = std::remainder(journey.heading - Pi / 2 - journey.yaw, 2 * Pi);
+    if (std::abs(turn) < 0.621) return "Down arrow    Follow the wick below the ledge";
+    return std::string(turn > 0 ? "Right" : "Left") + " arrow    Turn out towards the lamp";
+}
+
+void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
+    const double z = toVimanaLocal(journey).z;
+    if (!journey.hold || journey.shipPos.y < StillAir) {
+        lines.main() = "Oyla's wick needs still air. Set hold above 14,000 m before lighting it.";
+    } else if (journey.brace > 0.01) {
+        lines.title() = "Oyla's lamp";
+        lines.main() = reachForWick(journey);
+        lines.hint() = "Keep C held to brace       Release C to stand back";
+    } else if (z > -4.414 && z < -3.194) {
+        lines.main() = "Her lamp hangs by the gap. Hold C to catch the red posts.";
+    } else if (z > -3.194 && cosExact(journey.yaw - journey.heading) < -0.71) {
+        lines.main() = "W    Step past the top of the stair to line up with the gap.";
+    }
+}
+
+}  // namespace
+
+void composeLampPrompts(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
+    if (journey.lamp != 1 || journey.drop || journey.emergencyTimer > 0 || journey.transfer.kind != 0 ||
+        journey.emergency || journey.contactCooldown > 0)
+        return;
+    if (journey.aboard)
+        composeLampAtHelm(journey, weather, lines);
+    else if (journey.place == WalkZone::lookout)
+        composeLampOnLookout(journey, lines);
+}

@@ -1,0 +1,196 @@
+// What the story asks for next, seen from the helm: the call from Rain House, the ferry's crossing with its
+// low and its high pass, and home.
+#include <algorithm>
+
+#include "foundation/noise.h"
+#include "journey/destination.h"
+#include "journey/errand.h"
+#include "journey/flight.h"
+#include "readout/composers.h"
+#include "readout/message_texts.h"
+#include "readout/wording.h"
+
+namespace {
+
+constexpr double HighPass = -3000;  // x: west of it the ferry is committed
+constexpr Vec3 LowPass{-2150, 765, -1410};
+
+bool errandUnderWay(const JourneyState& journey) {
+    return journey.ferry.mission >= Errand::ready && journey.ferry.mission <= Errand::arrived;
+}
+
+// Metres left in which the hall can still turn to the low pass.
+double beforeHighPass(const JourneyState& journey) {
+    return journey.shipPos.x - HighPass - 0.27 * std::max(-journey.shipVel.x, 0.0) - 3;
+}
+
+bool highPassTears(const JourneyState& journey) {
+    return highPassWouldDivert(journey.ferry, journey.watch, journey.shipPos, false);
+}
+
+// The streamers that mark the low way: the fork in front of the pass, then the last pair behind it.
+Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing) {
+    constexpr Vec3 lastPair{-3866, 781, -1305};
+    if (hall.x < -2075 && hall.z > -1040) return {hall.x, 765, -1380};
+    if (crossing == Crossing::lowPass || hall.x < LowPass.x || hall.z < LowPass.z) return lastPair;
+    return horizontalLength(LowPass - hall) < 105 ? lastPair : LowPass;
+}
+
+void composeHomecoming(const JourneyState& journey, ReadoutLines& lines) {
+    const FerryState& ferry = journey.ferry;
+    const char* outcome = ferry.diverted  ? "Two seats filled. Only the cracked pots made it across."
+                          : ferry.donated ? "Two seats filled. Your coil brought all five trees home."
+                                          : "Two seats filled. You led five trees safely through the spray.";
+    lines.title() = "Reed Bend";
+    lines.main() = std::string(journey.bellState.home ? "Three bells.   " : "Home.   ") + outcome;
+    lines.hint() = (journey.replyTime != 0 ? "The couriers tied two white knots for Oyla's light.    "
+                                           : "E    See what the family left by the bed.    ") +
+                   courierCountdownText(ReedBend, journey.watch) + "    B    Fly on";
+}
+
+void composeWickAtPost(const JourneyState& journey, ReadoutLines& lines) {
+    const int next = storyStage(journey);
+    lines.main() = "E    Wick at the post   " + fromSternFootText(journey, lampSpot) + " from the stair" +
+                   (next == WindSteps ? std::string("       R    Ring the bell on shore")
+                                      : "       Space    Fly to " + mooringPlaceName(next));
+    lines.hint() = "I    Take the wick on shore       Space    Fly on       B    Bearing";
+}
+
+void composeElsewhere(const JourneyState& journey, int place, ReadoutLines& lines) {
+    const std::int32_t mission = journey.ferry.mission;
+    if (mission == Errand::unmet) {
+        lines.hint() = "Rain House   " + helmTargetText(journey, mooringPlacePosition(RainHouse)) +
+                       "       The white ferry still needs help.       B    Bearing";
+    } else if (mission == Errand::done && place == WindSteps && journey.bellState.bells == 0) {
+        lines.main() = "Moored together        Space    Fly on to Fold Camp       " +
+                       helmTargetText(journey, mooringPlacePosition(FoldCamp));
+        lines.hint() = journey.spare || journey.stored
+                           ? "E    Step ashore       N    Rest by the shuttered bed       F5    Save"
+                           : "A new coil can be wound at Fold Camp after the dawn rain.       F5    Save";
+    }
+}
+
+const char* departureAdvice(const JourneyState& journey) {
+    if (journey.ferry.donated)
+        return highPassTears(journey) ? "Storm ahead. Even with your coil, high risks a tear."
+                                      : "Your coil powers them. High looks clear if you cross now.";
+    return journey.spare ? "Your spare aboard. High tears their sail. Guide them low."
+                         : "Their engine is cold. High tears their sail. Guide them low.";
+}
+
+void composeDeparture(const JourneyState& journey, ReadoutLines& lines) {
+    lines.title() = "Wind Steps";
+    lines.main() = "Space    Lift     Low   " + helmTargetText(journey, LowPass) + " at 765 m     High   " +
+                   helmTargetText(journey, mooringPlacePosition(WindSteps));
+    lines.hint() = std::string(departureAdvice(journey)) + "    " +
+                   courierCountdownText(WindSteps, journey.watch) + "    L    Ferry";
+}
+
+void composeArrival(const JourneyState& journey, ReadoutLines& lines) {
+    if (journey.ferry.mission == Errand::adrift) {
+        lines.main() = "E    Down the stern stair. Brass capstan   " + fromSternFootText(journey, haulSpot);
+        lines.hint() = "The ferry is caught. Use the capstan by the flags.";
+    } else {
+        lines.main() = "E    Down the stern stair. White flags   " + fromSternFootText(journey, lampSpot);
+        lines.hint() = "Meet the bow at the brass post. I    Tie the line when it reaches you.";
+    }
+}
+
+void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
+    const std::int32_t mission = journey.ferry.mission;
+    const int place = mooringPlaceWithin(journey.playerPos, 104);
+    if (place == ReedBend && mission == Errand::done) {
+        composeHomecoming(journey, lines);
+    } else if (place == ReedBend && mission == Errand::unmet) {
+        lines.main() = "A distress call from Rain House       " +
+                       helmTargetText(journey, mooringPlacePosition(RainHouse)) + "       Space    Lift";
+        lines.hint() =
+            "V   View      W   Thrust      A / D   Turn      Shift   Boost      F   Brake     "
+            "J   Hold     B   Bearing";
+    } else if (place == RainHouse && mission < Errand::ready) {
+        lines.title() = "Rain House";
+        lines.main() =
+            "E    Walk down the stern stair. White ferry   " + fromSternFootText(journey, familySpot);
+        lines.hint() =
+            "I    Listen at the still wheel       Space    Fly on       B    Bearing       "
+            "R    Optional bell on shore";
+    } else if (wickPending(journey) && place == WindSteps) {
+        composeWickAtPost(journey, lines);
+    } else if (!errandUnderWay(journey)) {
+        composeElsewhere(journey, place, lines);
+    } else if (place != WindSteps) {
+        composeDeparture(journey, lines);
+    } else {
+        composeArrival(journey, lines);
+    }
+}
+
+// Not yet committed to one of the passes.
+std::string chooseWayHint(const JourneyState& journey, const std::string& high, const std::string& teal) {
+    const Vec3 ship = journey.shipPos;
+    const bool donated = journey.ferry.donated, tears = !donated || highPassTears(journey);
+    const bool nearFork = ship.z < -1040 && ship.x < -1740;
+    const double left = beforeHighPass(journey);
+    if (left <= 0) return "High pass committed. Watch their sail.       L    See the ferry";
+    if (tears && left < 1070)
+        return "High tears sail. Last " + distanceText(left) + " to brake.     F    " +
+               (nearFork ? "Brake, then descend" : "Brake and turn to teal") + "     Low   " + teal +
+               "   765 m";
+    if (nearFork)
+        return "F    Brake here     Cross low at 765 m     Teal fork   " + teal + "       L    See the ferry";
+    return "Teal   " + teal + "  at 765 m    High   " + high +
+           (!tears    ? "    Clear now    Shift   Boost"
+            : donated ? "    Storm tears sail    F    Brake"
+                      : "    Tears sail    F    Brake") +
+           "    L   Ferry";
+}
+
+std::string escortHint(const JourneyState& journey) {
+    const FerryState& ferry = journey.ferry;
+    const Vec3 ship = journey.shipPos;
+    const std::string high = helmTargetText(journey, mooringPlacePosition(WindSteps));
+    const std::string teal = helmTargetText(journey, tealForkTarget(ship, ferry.crossing));
+    if (ferry.diverted)
+        return "Land at Wind Steps   " + high + "       Capstan needed       L    See the ferry";
+    if (ferry.crossing == Crossing::lowPass && ship.x > -3810)
+        return ship.x > -3338 ? "Ferry sheltered       Teal fork   " + teal +
+                                    "       Low pass 765 m       L    See the ferry"
+                              : "Last teal pair   " + teal +
+                                    "       Then climb to 1,020 m for the ridge       L    See the ferry";
+    if (ferry.crossing == Crossing::highPass && ship.x > -3840)
+        return (highPassTears(journey) ? "High line set. Expect a tear.   "
+                                       : "High line set. Keep moving.   ") +
+               ("Wind Steps   " + high) + "       L    See the ferry";
+    if (ferry.crossing != Crossing::undecided)
+        return "Wind Steps   " + high +
+               (ship.y < 1020 ? "       Climb to 1,020 m for the last ridge       L    See the ferry"
+                              : "       F    Brake over the landing circle       L    See the ferry");
+    return chooseWayHint(journey, high, teal);
+}
+
+void composeAtHelm(const JourneyState& journey, ReadoutLines& lines) {
+    const FerryState& ferry = journey.ferry;
+    const bool escorting = !journey.landed && ferry.mission == Errand::crossing;
+    // Who flies elsewhere by choice is told only of the last chance to spare the sail.
+    if (journey.stageOverride >= 0 && !(escorting && ferry.crossing == Crossing::undecided &&
+                                        journey.shipVel.x < 0 && beforeHighPass(journey) <= 1070))
+        return;
+    if (journey.landed) composeLanded(journey, lines);
+    if (escorting && horizontalLength(journey.shipPos - mooringPlacePosition(WindSteps)) > 260 &&
+        vimanaHeightAboveGround(journey) > 33)
+        lines.hint() = escortHint(journey);
+    if (familyTalks(journey) && journey.landed && ferry.mission != Errand::ready)
+        lines.main() = composeErrandDialogue(journey);
+}
+
+}  // namespace
+
+void composeStoryPrompts(const JourneyState& journey, ReadoutLines& lines) {
+    if (WorldSeed != DefaultSeed || journey.transfer.kind != 0 || journey.drop ||
+        journey.emergencyTimer > 0 || journey.emergency || journey.hold || journey.contactCooldown > 0)
+        return;
+    if (journey.aboard)
+        composeAtHelm(journey, lines);
+    else
+        composeStoryScenes(journey, lines);
+}
