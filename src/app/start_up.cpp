@@ -85,6 +85,7 @@ bool startGame(Game& game) {
     openRenderer(game);
     bringToFront(game);
     showLoadingScreen(game, "Tracing the ridge", true);
+    prepareScenePipelines(game.renderer);
     buildWorldFieldTextures(game.renderer);
     waitForPlanning(game);
     showLoadingScreen(game, "Loading the valley", false);

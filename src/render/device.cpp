@@ -7,7 +7,6 @@
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 #include "platform/window.h"
-#include "render/frame/pipelines.h"
 #include "render/frame/terrain_shadow_maps.h"
 #include "render/renderer.h"
 #include "render/scene.h"
@@ -106,7 +105,6 @@ void initRenderer(Renderer& renderer) {
     Scene& scene = *renderer.scene;
     const double start = nowSeconds();
     const int programs = loadPrograms(gpu, scene.programs);
-    prepareScenePipelines(renderer);
     runLog() << "programs_embedded=" << programs << " shader_init_ms=" << (nowSeconds() - start) * 1000
              << std::endl;
     runLog() << "camera depth=D32_FLOAT reversed near_m=0.13 far_m=max(24576,1.65*eye_height_m) "

@@ -96,9 +96,11 @@ void initRenderer(Renderer& renderer);  // adapter, device, programs; opens the 
 // Height 0 gives nine sixteenths of the width.
 void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, bool high);
 const char* displayPresetName(const Renderer& renderer);
-void buildWorldFieldTextures(Renderer& renderer);  // may run while the start is planned
-void buildStaticWorldMeshes(Renderer& renderer);   // needs the planned start; starts the tile workers
-void buildWorldMaps(Renderer& renderer);           // called by it, as are the next two
+// These two may run while the start is planned.
+void prepareScenePipelines(Renderer& renderer);  // all that a frame can need: none is compiled inside one
+void buildWorldFieldTextures(Renderer& renderer);
+void buildStaticWorldMeshes(Renderer& renderer);  // needs the planned start; starts the tile workers
+void buildWorldMaps(Renderer& renderer);          // called by it, as are the next two
 void loadFirmamentMesh(Renderer& renderer);
 void startTileWorkers(Renderer& renderer);
 

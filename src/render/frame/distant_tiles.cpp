@@ -84,4 +84,5 @@ void dispatchDepthTests(Frame& frame, const RangeTable& table) {
     gpu.dispatch(scene.programs.testRange, nullptr, &scene.drawArguments,
                  static_cast<std::uint32_t>(table.count));
     gpu.unsetTexture(Slot::ridgeZ);
+    gpu.setConstants(2, &frame.colours, sizeof frame.colours);  // the table took their slot
 }

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "render/frame/frame_constants.h"
+#include "render/frame/day_colours.h"
 #include "render/gpu_mesh.h"
 
 struct Scene;
@@ -48,6 +48,7 @@ struct Frame {
     double lightTime;
 
     FrameConstants constants;
+    DayColours colours{};
     FrameView view;
     CullFrame camera, lightSlab;
     Matrix hallModel{};

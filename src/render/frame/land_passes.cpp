@@ -47,10 +47,13 @@ void listVisibleTiles(Frame& frame) {
 }
 
 // Storing rock first and lighting it on the screen pays in the air; between two heights the choice stays.
+// Where a processor draws it pays everywhere: small triangles light many pixels beside them, too.
 void chooseStoneField(Frame& frame) {
     const JourneyState& journey = frame.journey;
     bool& stone = frame.scene.stoneField;
-    if ((!journey.aboard && journey.place == WalkZone::outside) || journey.landed) {
+    if (frame.renderer.softwareAdapter) {
+        stone = true;
+    } else if ((!journey.aboard && journey.place == WalkZone::outside) || journey.landed) {
         stone = false;
     } else if (frame.view.heightAboveGround < 48 || frame.view.eye.y < 334) {
         stone = false;

@@ -1,5 +1,4 @@
-#include "render/frame/pipelines.h"
-
+// All combinations of programs and targets that a frame can need.
 #include "render/renderer.h"
 #include "render/scene.h"
 

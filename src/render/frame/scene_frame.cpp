@@ -29,6 +29,7 @@ void setUpCard(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const FieldTextures& fields = frame.scene.fields;
     gpu.setConstants(0, &frame.constants, sizeof frame.constants);
+    gpu.setConstants(2, &frame.colours, sizeof frame.colours);
     setModel(gpu, IdentityMatrix);
     gpu.setTargets({}, &frame.scene.targets.depth);
     gpu.clearDepth(0);
@@ -68,6 +69,7 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
     renderer.stageTimes.renderMark = renderer.stageTimes.lastMark;
     Frame frame{renderer, *renderer.gpu, *renderer.scene, pose, journey, lightTime};
     fillFrameConstants(renderer, pose, journey, lightTime, frame.constants, frame.view);
+    frame.colours = coloursOfDay(frame.constants);
     setUpFrame(frame);
     setUpCard(frame);
     int mark = 0;

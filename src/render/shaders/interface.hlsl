@@ -38,6 +38,17 @@ cbuffer Frame : register(b0) {
 
 cbuffer Object : register(b1) { row_major float4x4 model; };
 
+#ifndef KELVA_COMPUTE
+cbuffer DayColours : register(b2) {  // render/frame/day_colours.h; light.hlsl gives them their names
+    float4 daySun;                   // how low and red it stands
+    float4 dayZenith;                // overcast
+    float4 dayHorizon;               // lamps lit
+    float4 dayGlow;                  // exposure
+    float4 daySkyLight;              // on what looks up
+    float4 dayLandLight;             // on what looks down
+};
+#endif
+
 SamplerState repeatS : register(s0);
 SamplerComparisonState shadeS : register(s1);
 

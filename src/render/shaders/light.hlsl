@@ -7,62 +7,27 @@ float viewDepth(float depth);
 float3 seenAt(int2 pixel);  // where the thing is that the picture shows there
 
 // ---- The colours of the day. Everything that is lit, mirrored or hazed takes them from here.
+// They are worked out once a frame, in render/frame/day_colours.cpp.
 
-// How low and red the sun stands.
-float goldenLight() {
-    return max(smoothstep(0.42, 0.10, daylight.y) * smoothstep(1, 0.55, watch.x),
-               smoothstep(0.03, 0.45, watch.x) * smoothstep(1, 0.8, watch.x));
-}
-float overcast() { return max(stormInfo.y, 0.75 * watch.w); }
+float goldenLight() { return daySun.w; }  // how low and red the sun stands
+float overcast() { return dayZenith.w; }
+float lampsLit() { return dayHorizon.w; }
+float exposure() { return dayGlow.w; }
 
-float3 byHour(float3 noon, float3 golden, float3 night) {
-    return lerp(lerp(noon, golden, goldenLight()), night, watch.x);
-}
-// Grey by day; nights stay blue.
-float3 inWeather(float3 colour, float3 grey) {
-    float weight = 1 - 0.6 * watch.x;
-    float3 clouded = lerp(colour, luminance(colour) * grey * 2.2, 0.8 * weight * overcast());
-    float3 ashen = luminance(clouded) * float3(1.13, 0.94, 0.80);
-    return lerp(clouded, ashen, 0.4 * weight * watch.z);
-}
+float3 zenithColour() { return dayZenith.rgb; }
+float3 horizonColour() { return dayHorizon.rgb; }
+float3 glowColour() { return dayGlow.rgb; }  // the brightness around the sun, or the moon
+float3 sunColour() { return daySun.rgb; }    // on a white surface that faces the sun, or the moon
 
 // Lightning, thrown back by the clouds from all sides.
 float3 flashLight() { return stormInfo.z * float3(0.045, 0.057, 0.09); }
 
-float3 zenithColour() {
-    return inWeather(
-               byHour(float3(0.085, 0.215, 0.56), float3(0.13, 0.17, 0.37), float3(0.006, 0.0105, 0.025)),
-               float3(0.30, 0.35, 0.43)) +
-           flashLight();
-}
-float3 horizonColour() {
-    return inWeather(byHour(float3(0.50, 0.70, 0.92), float3(0.66, 0.44, 0.42), float3(0.020, 0.030, 0.052)),
-                     float3(0.60, 0.66, 0.74)) +
-           flashLight();
-}
-// The brightness around the sun, or the moon.
-float3 glowColour() {
-    float3 sun = lerp(float3(0.50, 0.47, 0.41), float3(1.9, 0.72, 0.20), goldenLight()) *
-                 smoothstep(0, 0.5, 1 - watch.x);
-    float3 moon = float3(0.029, 0.041, 0.068) * smoothstep(0.7, 1, watch.x);
-    return (sun + moon) * (1 - 0.75 * overcast());
-}
-// What falls on a white surface that faces the sun, or the moon.
-float3 sunColour() {
-    float3 sun = lerp(float3(3.30, 3.02, 2.55), float3(3.30, 1.55, 0.52), goldenLight()) *
-                 smoothstep(0, 0.55, 1 - watch.x);
-    float3 moon = float3(0.115, 0.165, 0.27) * smoothstep(0.7, 1, watch.x);
-    return (sun + moon) * (1 - 0.82 * overcast());
-}
 // Light from the whole sky and the ground, on a surface that lies open.
 float3 ambientLight(float3 normal) {
-    float3 up = 0.62 * (zenithColour() + horizonColour());
-    up = lerp(up, luminance(up), 0.25) * lerp(1, 1.3, watch.x);
-    float3 down = (sunColour() * daylight.y * 0.17 + horizonColour() * 0.2) * float3(1, 0.88, 0.68);
     float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
     float struck = max(dot(normal, normalize(thunderhead.xyz + float3(0, 500, 0))), 0);  // half up the bolt
-    return lerp(down, up, normal.y * 0.5 + 0.5) + horizonColour() * 0.22 * max(side, 0) +
-           9 * struck * flashLight();
+    return lerp(dayLandLight.rgb, daySkyLight.rgb, normal.y * 0.5 + 0.5) +
+           horizonColour() * 0.22 * max(side, 0) + 9 * struck * flashLight();
 }
 // What lights the shade on the ground: the sky, and the sunlit land around.
 float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.1 * sunColour(); }
@@ -177,8 +142,6 @@ static const float3 GhatLamps[5] = {float3(2400.04, 124.05, -1414.08), float3(24
                                     float3(2405.44, 124.37, -1416.03)};
 static const float3 LampColour = float3(1, 0.5, 0.17);
 
-float lampsLit() { return smoothstep(0.08, 0.65, watch.x); }
-
 float lampAt(float3 way, float3 normal) {
     float distance2 = dot(way, way);
     return max(0.3 + 0.7 * dot(way, normal) * rsqrt(distance2), 0) / (0.3 + distance2);
@@ -191,7 +154,7 @@ float3 inHallFrame(float3 v) {
 // The warm pools of light around the hall and the landing.
 float3 lampLight(float3 offset, float3 normal) {
     float lit = lampsLit(), sum = 0;
-    if (lit <= 0) return 0;
+    if (!isOn(lit, offset)) return 0;
     float3 fromHall = inHallFrame(offset - craft.xyz), turned = inHallFrame(normal);
     if (dot(fromHall, fromHall) < 90 * 90)
         for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);

@@ -7,11 +7,6 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
-float exposure() {
-    return 1 / lerp(1, 0.2, smoothstep(0.6, 1, watch.x)) * (1 + 0.6 * goldenLight()) *
-           (1 + 0.25 * overcast() * (1 - watch.x));
-}
-
 // Mist is drawn half as wide and high. Around each pixel: the mist of those whose depth is like its own.
 float4 mistAround(int2 pixel, float depth) {
     float own = viewDepth(depth);

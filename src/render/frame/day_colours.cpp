@@ -1,0 +1,70 @@
+#include "render/frame/day_colours.h"
+
+#include <algorithm>
+
+#include "foundation/noise.h"
+
+namespace {
+
+constexpr Vec3 White{1, 1, 1};
+
+Vec3 blend(Vec3 from, Vec3 to, double weight) { return from + (to - from) * weight; }
+Vec3 times(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+double luminance(Vec3 colour) { return dot(colour, {0.2126, 0.7152, 0.0722}); }
+
+Float4 packed(Vec3 v, double w = 0) {
+    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
+}
+
+// All colours start from these.
+struct Hour {
+    double night, ash, golden, overcast;
+    Vec3 flash;  // lightning, thrown back by the clouds from all sides
+
+    explicit Hour(const FrameConstants& frame)
+        : night(frame.watch.x),
+          ash(frame.watch.z),
+          golden(std::max(smoothStep(0.42, 0.10, frame.daylight.y) * smoothStep(1, 0.55, night),
+                          smoothStep(0.03, 0.45, night) * smoothStep(1, 0.8, night))),
+          overcast(std::max<double>(frame.stormInfo.y, 0.75 * frame.watch.w)),
+          flash(Vec3{0.045, 0.057, 0.09} * frame.stormInfo.z) {}
+
+    // Grey by day; nights stay blue.
+    Vec3 inWeather(Vec3 colour, Vec3 grey) const {
+        const double weight = 1 - 0.6 * night;
+        const Vec3 clouded = blend(colour, grey * (2.2 * luminance(colour)), 0.8 * weight * overcast);
+        return blend(clouded, Vec3{1.13, 0.94, 0.80} * luminance(clouded), 0.4 * weight * ash);
+    }
+    Vec3 sky(Vec3 noon, Vec3 low, Vec3 dark, Vec3 grey) const {
+        return inWeather(blend(blend(noon, low, golden), dark, night), grey) + flash;
+    }
+};
+
+}  // namespace
+
+DayColours coloursOfDay(const FrameConstants& frame) {
+    const Hour hour(frame);
+    const double night = hour.night, golden = hour.golden, moonUp = smoothStep(0.7, 1, night);
+
+    const Vec3 sun = (blend({3.30, 3.02, 2.55}, {3.30, 1.55, 0.52}, golden) * smoothStep(0, 0.55, 1 - night) +
+                      Vec3{0.115, 0.165, 0.27} * moonUp) *
+                     (1 - 0.82 * hour.overcast);
+    const Vec3 glow = (blend({0.50, 0.47, 0.41}, {1.9, 0.72, 0.20}, golden) * smoothStep(0, 0.5, 1 - night) +
+                       Vec3{0.029, 0.041, 0.068} * moonUp) *
+                      (1 - 0.75 * hour.overcast);
+    const Vec3 zenith =
+        hour.sky({0.085, 0.215, 0.56}, {0.13, 0.17, 0.37}, {0.006, 0.0105, 0.025}, {0.30, 0.35, 0.43});
+    const Vec3 horizon =
+        hour.sky({0.50, 0.70, 0.92}, {0.66, 0.44, 0.42}, {0.020, 0.030, 0.052}, {0.60, 0.66, 0.74});
+
+    const Vec3 dome = 0.62 * (zenith + horizon);
+    const Vec3 skyLight = blend(dome, White * luminance(dome), 0.25) * blend(1, 1.3, night);
+    const Vec3 landLight = times(sun * (frame.daylight.y * 0.17) + horizon * 0.2, {1, 0.88, 0.68});
+
+    const double lampsLit = smoothStep(0.08, 0.65, night);
+    const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
+                            (1 + 0.25 * hour.overcast * (1 - night));
+    return {packed(sun, golden),       packed(zenith, hour.overcast),
+            packed(horizon, lampsLit), packed(glow, exposure),
+            packed(skyLight),          packed(landLight)};
+}

@@ -1,0 +1,16 @@
+// The colours of the day: what sun and sky give at this hour, in this weather. The same for every pixel.
+#pragma once
+
+#include "render/frame/frame_constants.h"
+
+// The DayColours buffer of shaders/interface.hlsl.
+struct DayColours {
+    Float4 sun;        // on a white surface that faces it, or the moon; w: how low and red it stands
+    Float4 zenith;     // w: overcast
+    Float4 horizon;    // w: lamps lit
+    Float4 glow;       // the brightness around the sun; w: exposure
+    Float4 skyLight;   // on a surface that lies open and looks up ...
+    Float4 landLight;  // ... or down
+};
+
+DayColours coloursOfDay(const FrameConstants& frame);
