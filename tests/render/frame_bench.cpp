@@ -12,6 +12,7 @@ static void RecordFrame(benchmark::State& state) {
     createSceneRenderer(renderer, guard, false);  // hidden ones run under the validation layer
     initRenderer(renderer);
     applyDisplayPreset(renderer, 1280, 0, false, false);
+    prepareScenePipelines(renderer);
     buildWorldFieldTextures(renderer);
     buildStaticWorldMeshes(renderer);
     const CameraPose pose = aimStudyCamera({2413, 125, -1416}, {2313, 132, -1436});

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/system.h"
-#include "render/frame/frame_constants.h"
+#include "render/frame/day_colours.h"
 #include "render/scene.h"
 
 namespace {
@@ -49,7 +49,8 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
     gpu.setViewport(0, 0, 16, 16);
     gpu.setVertices(vertices);
 
-    FrameConstants constants;  // by day, in the default view
+    FrameConstants constants;  // at sunset, in the default view
+    constants.watch.x = 0.3f;
     constants.vp.fill(0.5f);
     constants.rasterInfo = {16, 16, 1.0f / 16, 1.0f / 16};
     constants.viewDir = {0, 0, 1, 0};
@@ -61,6 +62,9 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
             constants.eyeTime.w += 1;
             gpu.setConstants(0, &constants, sizeof constants);
             gpu.setConstants(1, &constants, 64);
+            constants.watch.x += 1e-4f;  // every colour of the day changes
+            const DayColours colours = coloursOfDay(constants);
+            gpu.setConstants(2, &colours, sizeof colours);
             gpu.draw(3);
         }
         gpu.waitFor(gpu.submit(), 60);

@@ -21,6 +21,7 @@ struct SceneTest : testing::Test {
         createSceneRenderer(*renderer, *guard, true);
         initRenderer(*renderer);
         applyDisplayPreset(*renderer, 1280, 0, false, false);
+        prepareScenePipelines(*renderer);
         buildWorldFieldTextures(*renderer);
         buildStaticWorldMeshes(*renderer);
     }
