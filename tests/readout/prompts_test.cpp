@@ -4,10 +4,11 @@
 #include "journey/errand.h"
 #include "readout/composers.h"
 #include "readout/message_texts.h"
+#include "world/weather/seam.h"
 
 namespace {
 
-constexpr ControlInput I{.pressedI = true}, G{.pressedG = true};
+constexpr ControlInput I{.pressedI = true};
 
 struct Prompts : testing::Test, Player {
     ReadoutComposer composer;
@@ -18,19 +19,6 @@ struct Prompts : testing::Test, Player {
         EXPECT_EQ(shown.line[0], title);
         EXPECT_EQ(shown.line[1], main);
         EXPECT_EQ(shown.line[2], hint + "        F1    Controls");
-    }
-    void moorAt(int place) {
-        journey.shipPos = journey.playerPos = mooringPlacePosition(place);
-        journey.heading = journey.yaw = mooringPlaceHeading(place);
-        journey.support = hallGroundSupport(journey.shipPos, journey.heading).support;
-        journey.homePlace = place;
-        journey.aboard = true;
-    }
-    void standAt(Vec3 spot) {
-        journey.aboard = false;
-        journey.place = WalkZone::outside;
-        journey.playerPos = spot;
-        journey.playerPos.y = walkableHeightAt(spot);
     }
 };
 
@@ -62,6 +50,164 @@ TEST_F(Prompts, TheFamilyIsHome) {
     tick(I);
     expectLines("Wind Steps", "Oyla helps her mother ashore. They saved the saplings too.",
                 "G    Face the family    I    Take Oyla's wick    They can rest in the lower room.");
+}
+
+// One situation for each composer, with the whole text that it leaves.
+TEST_F(Prompts, InTheAir) {
+    moorAt(RainHouse);
+    journey.landed = false;
+    const Vec3 berth = journey.shipPos;
+    const auto hintAt = [&](Vec3 offset, Vec3 velocity) {
+        journey.shipPos = journey.playerPos = berth + offset;
+        journey.shipVel = velocity;
+        return lines().line[2];
+    };
+    EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
+              "Aligned       Ctrl    Land       Space    Abort and rise        F1    Controls");
+    EXPECT_EQ(hintAt({-30, 40, 5}, {12, 0, 0}),
+              "Centre     W  30 m    X  5 m       C    Fine control       F    Brake        F1    Controls");
+    EXPECT_EQ(hintAt({-200, 300, 0}, {60, 0, 0}),
+              "Berth   200 m ahead     amber lamps     Bow east     F    Brake over the circle        F1    "
+              "Controls");
+    EXPECT_EQ(hintAt({-4000, 4000, 0}, {}),
+              "J    Hold      Shift + Space    Climb       Ctrl    Descend       F    Brake       V    View  "
+              "      F1    Controls");
+    journey.hull = 34;
+    EXPECT_TRUE(hintAt({-4000, 6000, 0}, {}).starts_with("Repair before holding      V    View"));
+    EXPECT_EQ(lines().line[1],
+              "Altitude   7316 m       Vertical   0 m/s       Bearing   90       Rain House    4.0 km ahead");
+
+    // In the seam's pull: away from it, by the keys of the helm.
+    journey.hull = 100;
+    journey.shipPos = journey.playerPos = SeamCentre + Vec3{-300, 0, 0};
+    EXPECT_EQ(lines().line[0], "In the pull");
+    EXPECT_EQ(lines().line[2],
+              "S + X + Shift    Power out       Keep moving until the pull fades.        F1    Controls");
+}
+
+// Whoever presses the keys of the hint gets out of the seam's pull.
+TEST_F(Prompts, OutOfThePull) {
+    int places = 0, escaped = 0;
+    for (const double height : {-250.0, 0.0, 250.0})
+        for (int side = 0; side < 8; ++side)
+            for (const double distance : {150.0, 260.0, 350.0}) {
+                journey.hull = 100;
+                journey.aboard = true;
+                journey.landed = false;
+                journey.emergency = false;
+                journey.emergencyTimer = 0;
+                journey.shipPos = SeamCentre + height * seamAxis + distance * ringDirection(side, 8);
+                journey.shipVel = {};
+                journey.heading = journey.yaw = 0.7 * places++;
+                for (const double end = played + 7; played < end;) {
+                    const std::string hint = lines().line[2];
+                    if (!lines().line[0].ends_with("pull") && !lines().line[0].ends_with("strain")) {
+                        ++escaped;
+                        break;
+                    }
+                    tick({.thrustAxis = hint[0] == 'W' ? 1.0 : -1.0,
+                          .strafeAxis = hint.substr(4, 1) == "X" ? 1.0 : -1.0,
+                          .heldShift = hint.find("+ Shift") != std::string::npos});
+                }
+            }
+    EXPECT_GE(escaped, places - 1) << "of " << places;
+}
+
+TEST_F(Prompts, TheEscortIsToldOfTheHighPass) {
+    moorAt(RainHouse);
+    journey.landed = false;
+    journey.ferry.mission = Errand::crossing;
+    journey.shipVel = {-100, 0, 0};
+    const auto hintAt = [&](double x) {
+        journey.shipPos = journey.playerPos = {x, 1500, -700};
+        return lines().line[2];
+    };
+    EXPECT_TRUE(hintAt(-1800).ends_with("    Tears sail    F    Brake    L   Ferry        F1    Controls"))
+        << hintAt(-1800);
+    EXPECT_TRUE(hintAt(-2500).starts_with("High tears sail. Last 470 m to brake.")) << hintAt(-2500);
+    EXPECT_TRUE(hintAt(-2970).starts_with("High pass committed. Watch their sail.")) << hintAt(-2970);
+    journey.stageOverride = FoldCamp;  // who flies elsewhere hears of nothing but the last chance
+    EXPECT_TRUE(hintAt(-2500).starts_with("High tears sail."));
+    EXPECT_FALSE(hintAt(-1800).ends_with("L   Ferry        F1    Controls"));
+}
+
+TEST_F(Prompts, BelowDeck) {
+    moorAt(RainHouse);
+    journey.aboard = false;
+    journey.place = WalkZone::lowerRoom;
+    const auto stand = [&](double x, double z, double turn) {
+        journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {x, 0.46, z});
+        journey.yaw = journey.heading + turn;
+        return lines().line[2];
+    };
+    EXPECT_EQ(
+        stand(-2.4, -4.9, 0),
+        "T    Close shutters       W past bed, D to stair, W up       G    Face aft        F1    Controls");
+    EXPECT_EQ(stand(2, -3.4, Pi / 2),
+              "T    Close shutters       G    Face aft, then D to stair, S up        F1    Controls");
+    EXPECT_EQ(lines().line[1], "Blue bench        Frame sound");
+    journey.hull = 40;
+    EXPECT_EQ(lines().line[1], "I    Fit coil to 100%       K    Keep coil and bind to 58% in 83 s");
+    journey.shut = true;
+    journey.shutters = 1;
+    stand(0, -4.4, Pi);
+    EXPECT_EQ(lines().line[0], "Shelter");
+    EXPECT_EQ(lines().line[1], "N    Sleep until Night      Watch advances 224 s");
+}
+
+// What a refusal answers depends on where the player reads it.
+TEST_F(Prompts, NotesKnowThePlace) {
+    EXPECT_STREQ(noteText(Note::tooNearSeamToHold),
+                 "Too close to hold. Move over 125 m from the seam before trying again.");
+    for (const std::uint32_t silent : {0, 7, 32, 34, 46}) EXPECT_STREQ(noteText(silent), "");
+
+    moorAt(RainHouse);
+    tick({.pressedT = true});
+    EXPECT_EQ(lines().line[1], "Side stair   5 m back right     Step into the room before pulling T.");
+    journey.aboard = false;
+    journey.place = WalkZone::deck;
+    EXPECT_EQ(lines().line[1], "Pull the blinds from inside the lower room. Take the stair beside the helm.");
+    showNote(journey, Note::tooFarFromBed, 3);
+    EXPECT_EQ(lines().line[1], "Stand by the middle of the bed below deck");
+    journey.drop = true;
+    EXPECT_EQ(lines().line[1], "The silk has slipped from its footing") << "goes before all else";
+}
+
+// Some lines are never seen, since a later composer speaks in the same place.
+TEST_F(Prompts, BellsAtTheHelm) {
+    journey.bellState = {.bells = 3, .rested = true, .home = true};
+    journey.aboard = true;
+    ReadoutLines shown;
+    composeHelmPrompts(journey, shown);
+    EXPECT_EQ(shown.main(), "Three bells heard. You are back at the river.");
+
+    standAt(journey.shipPos + Vec3{30, 0, 0});
+    EXPECT_EQ(lines().line[1], "Three bells heard. The valley is yours to explore.");
+
+    moorAt(WindSteps);
+    journey.bellState = {.bells = 1, .wind = 0.4};
+    EXPECT_EQ(lines().line[1], "Wind  40%       E    Leave the helm and rest below deck");
+    standAt(SiteAnchorTable[WindSteps].position + SiteAnchorTable[WindSteps].bellOffset);
+    EXPECT_EQ(lines().line[1], "The bell needs 46% wind. Shelter by the daybed below deck.");
+    journey.bellState.wind = 0.46;
+    EXPECT_EQ(lines().line[1], "R    Ring the bell       Open the river route");
+}
+
+TEST(Overlay, AdapterSizesAndSpeed) {
+    PerformanceFigures figures{1920,       1080, 960, 540, 3840, 2160, std::string(47, 'x'),
+                               "Balanced", 61,   60,  169, 2};
+    ReadoutLines shown = buildPerformanceOverlay(figures, "");
+    EXPECT_EQ(shown.line[0], "Display   61 C");
+    EXPECT_EQ(shown.line[1],
+              std::string(43, 'x') + "...      Scene  1920 x 1080      Display  3840 x 2160    Scaled");
+    EXPECT_TRUE(shown.line[2].starts_with("Clouds / river  960 x 540      F2  Balanced"));
+    EXPECT_EQ(shown.line[3], "Balanced   Sync 2");
+    EXPECT_EQ(shown.line[4], "60 fps    p95 16.9 ms");
+    figures.temperature = figures.p95 = 0;
+    shown = buildPerformanceOverlay(figures, "Saved");
+    EXPECT_EQ(shown.line[0], "Display");
+    EXPECT_EQ(shown.line[2], "Clouds / river  960 x 540      Saved");
+    EXPECT_EQ(shown.line[4], "1920 x 1080");
 }
 
 }  // namespace

@@ -31,6 +31,30 @@ struct Player {
         journey.yaw = atan2Exact(way.x, way.z);
     }
 
+    // Without the way there.
+    void moorAt(int place) {
+        journey.shipPos = mooringPlacePosition(place);
+        journey.heading = journey.yaw = mooringPlaceHeading(place);
+        journey.support = hallGroundSupport(journey.shipPos, journey.heading).support;
+        journey.homePlace = place;
+        journey.shipVel = {};
+        journey.landed = true;
+        journey.hold = journey.drop = journey.emergency = false;
+        journey.emergencyTimer = 0;
+        sitDown();
+    }
+    void sitDown() {
+        journey.aboard = true;
+        journey.place = WalkZone::outside;
+        journey.transfer = {};
+        journey.playerPos = journey.shipPos;
+    }
+    void standAt(Vec3 spot) {
+        journey.aboard = journey.moveLatch = false;
+        journey.place = WalkZone::outside;
+        journey.playerPos = {spot.x, walkableHeightAt(spot), spot.z};
+    }
+
     bool walkTo(Vec3 target, double within = 0.5, double seconds = 40) {
         for (double end = played + seconds; played < end;) {
             if (horizontalLength(target - journey.playerPos) <= within) return true;
