@@ -1,6 +1,7 @@
 #include <ostream>
 
 #include "app/frame_steps.h"
+#include "audio/sound_scene.h"
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 
@@ -127,6 +128,7 @@ void loadOnRequest(Game& game, const LoopFrame& frame) {
         keyCode = 7;
         report(game, resumeJourney(game.saves, game.journey));
     }
+    if (keyCode != 0) forgetJourney(game.sound.live);
     markFrameStage(game.renderer.stageTimes, StageRestore);
 }
 

@@ -139,7 +139,7 @@ void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
 
 void feedSound(Game& game) {
     if (!game.options.study)
-        feedAudioOutput(game.sound, game.journey, game.loop.ready, game.keys.windowFocus);
+        feedAudioOutput(game.sound, game.journey, game.loop.ready, game.keys.windowFocus, nowSeconds());
     markFrameStage(game.renderer.stageTimes, StageAudio);
 }
 

@@ -1,11 +1,12 @@
-// Sound output: five queued blocks of 16-bit stereo at 44100 Hz, polled by the main thread.
+// Sound output: queued blocks of 16-bit stereo at 44100 Hz, polled by the main thread.
 #pragma once
 
 #include <cstdint>
 
 inline constexpr int SoundRate = 44100;        // frames a second; a frame is left, right
 inline constexpr int SoundBlockFrames = 1024;  // 4096 bytes
-inline constexpr int SoundBlockCount = 5;      // at most 116 ms ahead
+inline constexpr int SoundBlockCount = 5;      // 116 ms ahead
+inline constexpr int MostSoundBlocks = 64;     // 1.5 s, where pictures are slow
 
 class SoundOutput {
   public:
@@ -19,7 +20,7 @@ class SoundOutput {
     void close();  // drops what is still queued
     bool isOpen() const { return device_ != 0; }
 
-    // Blocks that the device has not taken yet, 0 to SoundBlockCount.
+    // Blocks that the device has not taken yet.
     int queuedBlocks() const;
 
     // Appends 1024 frames. False when the device has failed or gone.
