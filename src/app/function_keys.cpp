@@ -28,11 +28,10 @@ bool interruptsTake(const Game& game, const KeyFlags& pressed) {
 void endTakeWhenDue(Game& game, const LoopFrame& frame, bool interrupted) {
     const bool focus = game.keys.windowFocus;
     if (focus && !interrupted && !frame.keys.pressed[Key::F10]) return;
-    endMovieTake(game.take, *game.renderer.gpu, frame.pumped,
-                 !focus        ? "unfocused"
-                 : interrupted ? "interrupted"
-                               : "stop");
-    if (!game.loop.readoutHidden && !interrupted)
+    const char* reason = !focus ? "unfocused" : interrupted ? "interrupted" : "stop";
+    if (!endMovieTake(game.take, frame.pumped, reason))
+        showStatusMessage(game.loop, FilmNotSaved);
+    else if (!game.loop.readoutHidden && !interrupted)
         showStatusMessage(game.loop, focus ? "Recording stopped" : "Recording stopped on focus change");
 }
 
@@ -42,7 +41,8 @@ void handleMovieTake(Game& game, const LoopFrame& frame) {
     if (game.take.recording) return endTakeWhenDue(game, frame, interrupted);
     if (!frame.keys.pressed[Key::F10] || !(options.play || options.live)) return;
     if (!game.take.begunOnce && game.keys.windowFocus && !interrupted) {
-        if (!beginMovieTake(game.take, *game.renderer.gpu, options.baseName))
+        if (!beginMovieTake(game.take, *game.renderer.gpu, game.sound, game.guard, backBuffer(game.renderer),
+                            options.baseName))
             showStatusMessage(game.loop, "Cannot open the capture folder");
     } else if (options.play) {
         showStatusMessage(game.loop, game.take.begunOnce ? "Open the game again for a new recording"

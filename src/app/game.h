@@ -115,6 +115,7 @@ void finishGame(Game& game, ClipReceipt& receipt);
 void showLoadingScreen(Game& game, const char* text, bool first);
 
 void showStatusMessage(FrameLoopState& loop, const std::string& text);  // for two seconds
+inline constexpr const char* FilmNotSaved = "The recording could not be saved";
 
 // After a jump of the player: the loop holds the journey until the world round the new place has settled.
 void restartStreaming(Game& game);

@@ -227,8 +227,10 @@ void takePictures(Game& game, LoopFrame& frame) {
         photographOnRequest(game, frame);
     if (!encodePhotoSlice(game.photo, *game.renderer.gpu, false))
         showStatusMessage(game.loop, "The photograph could not be saved");
-    if (game.take.recording && game.loop.ready && frame.draw)
-        captureTakeFrame(game.take, *game.renderer.gpu, frame.facts, nowSeconds());
+    if (game.loop.ready && frame.draw &&
+        !captureTakeFrame(game.take, backBuffer(game.renderer), game.journey, frame.facts.frame,
+                          game.keys.windowFocus, nowSeconds()))
+        showStatusMessage(game.loop, FilmNotSaved);
     markFrameStage(times, StageCapture);
 }
 

@@ -52,7 +52,7 @@ void writeStreamingSummary(const Game& game) {
 
 void finishGame(Game& game, ClipReceipt& receipt) {
     const RunOptions& options = game.options;
-    if (game.take.recording) endMovieTake(game.take, *game.renderer.gpu, nowSeconds(), "exit");
+    endMovieTake(game.take, nowSeconds(), "exit");
     waitPhotograph(game.photo, *game.renderer.gpu, game.guard);
     if (options.play) finishPlay(game);
     logPresentHistory(game.earlyFrames);

@@ -184,8 +184,8 @@ class Gpu {
     bool readTimestamp(const GpuQuery& query, double& milliseconds);
     bool readStatistics(const GpuQuery& query, PipelineStatistics& statistics);
 
-    // Pictures back to main memory, rows without gaps.
-    GpuCopy startCopy(const GpuTexture& texture);
+    // Pictures back to main memory, rows without gaps. A copy that is no longer needed lends its memory.
+    GpuCopy startCopy(const GpuTexture& texture, GpuCopy old = {});
     bool copyFinished(const GpuCopy& copy);
     std::span<const std::uint8_t> pixels(const GpuCopy& copy);  // waits
 

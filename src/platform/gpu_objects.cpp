@@ -276,13 +276,15 @@ bool Gpu::readStatistics(const GpuQuery& query, PipelineStatistics& statistics) 
 
 // Pictures back to main memory
 
-GpuCopy Gpu::startCopy(const GpuTexture& texture) {
+GpuCopy Gpu::startCopy(const GpuTexture& texture, GpuCopy copy) {
     const TextureShape& shape = texture->shape;
     const std::size_t size = bytesPerTexel(shape.format) * shape.width * shape.height;
-    GpuCopy copy(new GpuCopyBody{in.get()});
-    copy->size = size;
-    copy->buffer = makeBuffer(*in, size, VK_BUFFER_USAGE_TRANSFER_DST_BIT,
-                              HostMemory | VK_MEMORY_PROPERTY_HOST_CACHED_BIT, copy->memory);
+    if (!copy || copy->size != size) {
+        copy.reset(new GpuCopyBody{in.get()});
+        copy->size = size;
+        copy->buffer = makeBuffer(*in, size, VK_BUFFER_USAGE_TRANSFER_DST_BIT,
+                                  HostMemory | VK_MEMORY_PROPERTY_HOST_CACHED_BIT, copy->memory);
+    }
     in->finishPass();
     in->useTexture(*texture, Use::CopyFrom);
     VkBufferImageCopy region{};

@@ -107,13 +107,13 @@ std::size_t encodeJpeg(const std::uint8_t* pixels, int width, int height, double
     jpeg.dest = &to.manager;
     jpeg.image_width = static_cast<JDIMENSION>(width);
     jpeg.image_height = static_cast<JDIMENSION>(height);
-    jpeg.input_components = 3;
-    jpeg.in_color_space = JCS_EXT_BGR;
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_EXT_BGRX;
     jpeg_set_defaults(&jpeg);
     jpeg_set_quality(&jpeg, static_cast<int>(quality * 100 + 0.5), TRUE);
     jpeg_start_compress(&jpeg, TRUE);
     while (jpeg.next_scanline < jpeg.image_height) {
-        auto* row = const_cast<JSAMPROW>(pixels + static_cast<std::size_t>(jpeg.next_scanline) * width * 3);
+        auto* row = const_cast<JSAMPROW>(pixels + static_cast<std::size_t>(jpeg.next_scanline) * width * 4);
         jpeg_write_scanlines(&jpeg, &row, 1);
     }
     jpeg_finish_compress(&jpeg);

@@ -22,7 +22,7 @@ class PngWriter {
     std::unique_ptr<State> state_;
 };
 
-// One complete JPEG file from 24-bit pixels in the order blue, green, red; quality 0 to 1.
+// One complete JPEG file from 32-bit pixels in the order blue, green, red, alpha; quality 0 to 1.
 // Returns its size in `out`, or 0 when `capacity` is too small.
 std::size_t encodeJpeg(const std::uint8_t* pixels, int width, int height, double quality, std::uint8_t* out,
                        std::size_t capacity);

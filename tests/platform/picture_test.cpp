@@ -11,16 +11,16 @@
 
 namespace {
 
-std::vector<std::uint8_t> gradient(int width, int height, int bytes) {
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * height * bytes);
+std::vector<std::uint8_t> gradient(int width, int height) {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * height * 4);
     for (std::size_t i = 0; i < pixels.size(); ++i)
-        pixels[i] = static_cast<std::uint8_t>(i / bytes * 3 + i % bytes * 60);
+        pixels[i] = static_cast<std::uint8_t>(i / 4 * 3 + i % 4 * 60);
     return pixels;
 }
 
 TEST(Picture, PngRowsComeBackAsTheyWere) {
     constexpr int Width = 37, Height = 20, Pitch = 160;  // rows with padding, as a card hands them out
-    const auto pixels = gradient(Pitch / 4, Height, 4);
+    const auto pixels = gradient(Pitch / 4, Height);
     const std::string path = testing::TempDir() + "kelva-rows-" + std::to_string(processId()) + ".png";
     PngWriter writer(path, Width, Height);
     writer.writeRows(pixels.data(), Pitch, 13);
@@ -39,12 +39,12 @@ TEST(Picture, PngRowsComeBackAsTheyWere) {
 TEST(Picture, AFailedWriteIsAnError) {
     EXPECT_THROW(PngWriter("/no/such/folder/x.png", 4, 4), std::runtime_error);
     PngWriter full("/dev/full", 512, 512);
-    const auto pixels = gradient(512, 512, 4);
+    const auto pixels = gradient(512, 512);
     EXPECT_THROW((full.writeRows(pixels.data(), 512 * 4, 512), full.finish()), std::runtime_error);
 }
 
 TEST(Picture, AJpegIsCompleteOrRefused) {
-    const auto pixels = gradient(64, 48, 3);
+    const auto pixels = gradient(64, 48);
     std::vector<std::uint8_t> out(1 << 16);
     const std::size_t size = encodeJpeg(pixels.data(), 64, 48, 0.837, out.data(), out.size());
     ASSERT_GT(size, 100u);
