@@ -22,39 +22,35 @@ static const float2 HeldHands = float2(-0.045, 0.235);  // when they walk
 
 // Kneeling, with a hand on her child's shoulder; then she rises and turns to go. 0.66 m high.
 float motherShape(float2 at, float going) {
-    float lap = lerp(0.2, 0.125, going);
-    float shape = oval(at, float2(lerp(0.27, 0.225, going), 0.03), float2(lap, lerp(0.13, 0.2, going)));
-    shape = joined(shape, stroke(at, float2(0.25, 0.14), float2(0.215, 0.4), 0.088, 0.06), 0.09);
-    shape = joined(shape, oval(at, float2(0.21, 0.425), float2(0.083, 0.045)), 0.05);
-    shape = joined(shape, stroke(at, float2(0.205, 0.44), float2(0.195, 0.54), 0.025, 0.024), 0.03);
-    shape = joined(shape, oval(at, float2(0.187, 0.582), float2(0.05, 0.062)), 0.02);
-    shape = joined(shape, oval(at, float2(0.138, 0.575), float2(0.014, 0.011)), 0.014);  // nose
-    shape = joined(shape, oval(at, float2(0.243, 0.624), float2(0.036, 0.033)), 0.014);  // knot of hair
-    float2 hand = lerp(float2(-0.085, 0.282), HeldHands, going);
-    float2 elbow = lerp(float2(0.06, 0.285), float2(0.085, 0.29), going);
-    shape = joined(shape, stroke(at, float2(0.165, 0.42), elbow, 0.034, 0.027), 0.04);
-    return joined(shape, stroke(at, elbow, hand, 0.026, 0.018), 0.02);
+    float shape = oval(at, float2(lerp(0.28, 0.235, going), 0.02), float2(lerp(0.225, 0.15, going), 0.16));
+    shape = joined(shape, stroke(at, float2(0.255, 0.14), float2(0.22, 0.37), 0.1, 0.072), 0.1);
+    shape = joined(shape, oval(at, float2(0.215, 0.41), float2(0.1, 0.056)), 0.06);
+    shape = joined(shape, stroke(at, float2(0.205, 0.43), float2(0.19, 0.53), 0.036, 0.032), 0.05);
+    shape = joined(shape, oval(at, float2(0.18, 0.572), float2(0.058, 0.068)), 0.02);
+    shape = joined(shape, oval(at, float2(0.123, 0.562), float2(0.016, 0.012)), 0.02);  // nose
+    shape = joined(shape, oval(at, float2(0.248, 0.606), float2(0.04, 0.037)), 0.016);  // knot of hair
+    float2 hand = lerp(float2(-0.085, 0.276), HeldHands, going);
+    float2 elbow = lerp(float2(0.06, 0.262), float2(0.085, 0.28), going);
+    shape = joined(shape, stroke(at, float2(0.155, 0.4), elbow, 0.042, 0.032), 0.05);
+    return joined(shape, stroke(at, elbow, hand, 0.032, 0.023), 0.03);
 }
 
 float2 childsHand(float lifted, float going) {
-    return lerp(float2(-0.235, 0.16), float2(-0.295, 0.42), lifted) + float2(-0.02, 0) * going;
+    return lerp(float2(-0.25, 0.15), float2(-0.3, 0.42), lifted) + float2(-0.02, 0) * going;
 }
 
 // 0.44 m high.
 float childShape(float2 at, float lifted, float going) {
-    float shape = oval(at, float2(-0.16, 0.02), float2(0.105, 0.12));
-    shape = joined(shape, stroke(at, float2(-0.155, 0.08), float2(-0.15, 0.25), 0.062, 0.042), 0.06);
-    shape = joined(shape, stroke(at, float2(-0.15, 0.27), float2(-0.152, 0.33), 0.019, 0.018), 0.03);
-    shape = joined(shape, oval(at, float2(-0.157, 0.372), float2(0.046, 0.05)), 0.014);
-    shape = joined(shape, oval(at, float2(-0.122, 0.409), float2(0.021, 0.019)), 0.014);  // its plait
-    float2 hand = childsHand(lifted, going), elbow = float2(-0.235, lerp(0.19, 0.255, lifted));
-    shape = joined(shape, stroke(at, float2(-0.18, 0.262), elbow, 0.023, 0.018), 0.03);
-    shape = joined(shape, stroke(at, elbow, hand, 0.018, 0.013), 0.012);
-    if (going > 0) {
-        float2 other = lerp(float2(-0.1, 0.16), HeldHands, going);
-        shape = joined(shape, stroke(at, float2(-0.12, 0.262), other, 0.022, 0.014), 0.03);
-    }
-    return shape;
+    float shape = oval(at, float2(-0.16, 0.01), float2(0.12, 0.13));
+    shape = joined(shape, stroke(at, float2(-0.155, 0.08), float2(-0.152, 0.235), 0.075, 0.052), 0.08);
+    shape = joined(shape, stroke(at, float2(-0.152, 0.25), float2(-0.155, 0.32), 0.03, 0.026), 0.04);
+    shape = joined(shape, oval(at, float2(-0.16, 0.357), float2(0.055, 0.058)), 0.016);
+    shape = joined(shape, oval(at, float2(-0.125, 0.412), float2(0.025, 0.023)), 0.016);  // its plait
+    float2 hand = childsHand(lifted, going), elbow = float2(-0.25, lerp(0.17, 0.25, lifted));
+    shape = joined(shape, stroke(at, float2(-0.185, 0.245), elbow, 0.03, 0.024), 0.04);
+    shape = joined(shape, stroke(at, elbow, hand, 0.024, 0.018), 0.02);
+    float2 other = lerp(float2(-0.1, 0.16), HeldHands, going);
+    return joined(shape, stroke(at, float2(-0.12, 0.245), other, 0.028, 0.019), 0.03);
 }
 
 // A young tree in its pot, in the middle of a window.
@@ -97,7 +93,7 @@ float familyShadow(ShadowPlay play, float pixel) {
     at.y -= 0.012 * smoothstep(0.6, 0.8, play.going) * abs(sin(4.6 * eyeTime.w));  // their steps
     float shape = min(motherShape(at, play.going), childShape(at, play.lamp, play.going));
     float soft = max(lerp(0.034, 0.007, play.faces), 0.7 * pixel);
-    return smoothstep(soft, -soft, shape) * play.here;
+    return smoothstep(soft, -0.5 * soft, shape) * play.here;
 }
 
 float saplingShadow(float2 at, float pixel) {
@@ -118,8 +114,8 @@ float4 paperWindow(SurfacePoint p) {
     // Fibres, and light that is strongest in the middle of the room.
     float fibres = noiseAt(play.at * float2(9, 60)) * 0.6 + noiseAt(play.at * float2(70, 14)) * 0.4;
     float paper = lerp(1, 0.82 + 0.36 * fibres, drawable(0.03, pixel)) * (1.1 - 0.5 * abs(play.at.y - 0.35));
-    Surface s = plainSurface(float3(0.52, 0.37, 0.2) * paper * (1 - 0.7 * shadow), normal);
-    float3 light = float3(1, 0.4, 0.085) * lerp(0.3, 1.8, lampsLit()) * paper * (1 - 0.93 * shadow);
+    Surface s = plainSurface(float3(0.44, 0.31, 0.165) * paper * (1 - 0.78 * shadow), normal);
+    float3 light = float3(1, 0.4, 0.085) * lerp(0.3, 1.8, lampsLit()) * paper * (1 - 0.96 * shadow);
 
     // The lamp that the child lifts, and the coil's light from below.
     float2 fromLamp = play.at - childsHand(play.lamp, play.going) - float2(-0.004, 0.03);
@@ -175,7 +171,7 @@ Surface runningWater(SurfacePoint p, float3 normal, float pixel) {
     float foam = smoothstep(0.4, 0.12, behindTongue(place) + 0.12 * (noiseAt(place.xz * 23) - 0.5));
     if (sheet) foam = 0.25 + 0.6 * noiseAt(float2(place.x * 31, 5 * (place.y + 1.3 * eyeTime.w)));
     Surface s = plainSurface(lerp(float3(0.022, 0.05, 0.052), 0.75, foam),
-                             normalize(normal + 0.5 * (1 - foam) * float3(ripples.x, 0, ripples.y)));
+                             normalize(normal + 0.2 * (1 - foam) * float3(ripples.x, 0, ripples.y)));
     s.coat = 1 - foam;
     s.gloss = 260;
     return s;

@@ -26,11 +26,12 @@ static const MaterialRow KnownMaterials[MaterialRows] = {
 
 bool isKnown(float material) {
     if (material > 12.5 && material < 14.6) material -= 12;
+    float doubt = 0.0004 + 1000 * fwidth(material);   // numbers drift along the thinnest triangles
     bool found = material > 8.53 && material < 8.85;  // runs across the blades of leaves
     for (int i = 0; i < MaterialRows; ++i) {
         MaterialRow row = KnownMaterials[i];
         float place = row.step > 0 ? clamp(round((material - row.first) / row.step), 0, row.count - 1) : 0;
-        found = found || isMaterial(material, row.first + place * row.step);
+        found = found || abs(material - row.first - place * row.step) < doubt;
     }
     return found;
 }
@@ -103,7 +104,7 @@ Surface enamelSurface(float3 colour, float3 normal) {
 // Lamps and lit paper. They speak by their colour: as bright to the eye by night as by day, they keep it.
 Surface glowingSurface(float3 colour, float3 normal, float strength) {
     Surface s = plainSurface(0.5 * colour, normal);
-    s.glow = pow(colour, 1.35) * strength / exposure();
+    s.glow = (pow(colour, 1.7) + 0.06 * luminance(colour)) * strength / exposure();
     return s;
 }
 
@@ -171,8 +172,8 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (material < 2.15 && albedo.b > albedo.r) return enamelSurface(albedo, normal);
     if (material < 2.15) return metalSurface(albedo, normal, 90);
     if (material < 2.4) return metalSurface(albedo, normal, 260);
-    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 2, lampsLit()));
-    if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.6);
+    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 1.7, lampsLit()));
+    if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.2);
     if (material < 3.9) return plainSurface(albedo, normal);
     if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel);
     if (material < 5.5) {  // leaves
