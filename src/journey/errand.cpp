@@ -43,11 +43,11 @@ void askForRope(JourneyState& journey) {
 
 // R gives the only spare coil, K does without it.
 enum class Choice { None, Coil, NoCoil };
-Choice chooseAboutCoil(JourneyState& journey, ControlInput& input, bool hallIsThere, std::uint32_t question) {
+Choice chooseAboutCoil(JourneyState& journey, ControlInput& input, int place, std::uint32_t question) {
     FerryState& ferry = journey.ferry;
     const bool give = input.pressedR;
     input.pressedR = false;
-    if (!hallIsThere)
+    if (!hallStandsBy(journey, place))
         showMessage(ferry, ErrandMessage::landNearby, 4);
     else if (give && !journey.spare)
         showMessage(ferry, ErrandMessage::noSpare, 4);
@@ -58,9 +58,8 @@ Choice chooseAboutCoil(JourneyState& journey, ControlInput& input, bool hallIsTh
     return Choice::None;
 }
 
-void decideCrossing(JourneyState& journey, ControlInput& input, bool landed) {
-    const bool hallIsThere = landed && shipNear(journey, RainHouse, 78);
-    const Choice choice = chooseAboutCoil(journey, input, hallIsThere, ErrandMessage::coilOrLowPass);
+void decideCrossing(JourneyState& journey, ControlInput& input) {
+    const Choice choice = chooseAboutCoil(journey, input, RainHouse, ErrandMessage::coilOrLowPass);
     if (choice == Choice::None) return;
     const bool donated = choice == Choice::Coil;
     journey.ferry.donated = donated;
@@ -68,9 +67,8 @@ void decideCrossing(JourneyState& journey, ControlInput& input, bool landed) {
     advance(journey, Errand::ready, donated ? ErrandMessage::coilGiven : ErrandMessage::coilKept, 5.7);
 }
 
-void haulIn(JourneyState& journey, ControlInput& input, bool landed) {
-    const bool hallIsThere = landed && shipNear(journey, WindSteps, 81);
-    const Choice choice = chooseAboutCoil(journey, input, hallIsThere, ErrandMessage::caughtOnLine);
+void haulIn(JourneyState& journey, ControlInput& input) {
+    const Choice choice = chooseAboutCoil(journey, input, WindSteps, ErrandMessage::caughtOnLine);
     if (choice == Choice::None) return;
     journey.ferry.coilPaid = choice == Choice::Coil;
     if (journey.ferry.coilPaid) {
@@ -83,9 +81,8 @@ void haulIn(JourneyState& journey, ControlInput& input, bool landed) {
     journey.ferry.lastWatch = journey.watch;
 }
 
-void tieLine(JourneyState& journey, bool landed) {
-    if (!landed || !shipNear(journey, WindSteps, 81))
-        return showMessage(journey.ferry, ErrandMessage::landNearby, 4);
+void tieLine(JourneyState& journey) {
+    if (!hallStandsBy(journey, WindSteps)) return showMessage(journey.ferry, ErrandMessage::landNearby, 4);
     journey.ferry.mooredAt = journey.watch;
     advance(journey, Errand::done, ErrandMessage::broughtHome, 8);
 }
@@ -102,9 +99,9 @@ void chooseRoute(FerryState& ferry, Vec3 ship) {
 }
 
 // It follows the hall westwards, waits off Wind Steps until the hall has landed there, and comes in.
-double followedRouteTime(const JourneyState& journey, bool landed) {
+double followedRouteTime(const JourneyState& journey) {
     const FerryState& ferry = journey.ferry;
-    if (landed && shipNear(journey, WindSteps, 81)) return ferry.diverted ? CatchLine : Berthed;
+    if (hallStandsBy(journey, WindSteps)) return ferry.diverted ? CatchLine : Berthed;
     if (ferry.crossing == Crossing::undecided) return HighPassBegins;
     return std::min(35.4, 5 + 31 * clamp01((-journey.shipPos.x - 1528) / 3322));
 }
@@ -140,6 +137,10 @@ bool isNear(Vec3 point, Vec3 spot, double reach) {
     return std::abs(point.y - spot.y) < 1.13 && horizontalLength(point - spot) <= reach;
 }
 
+bool hallStandsBy(const JourneyState& journey, int place) {
+    return journey.landed && shipNear(journey, place, place == RainHouse ? 78 : 81);
+}
+
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point) {
     if (WorldSeed != DefaultSeed || ferry.mission > Errand::channelRuns) return false;
     if ((ferry.mission == Errand::unmet || ferry.mission == Errand::channelRuns) && isAt(familySpot, point))
@@ -148,7 +149,7 @@ bool atFerryFamilySpot(const FerryState& ferry, Vec3 point) {
            point.z > ropeSpot.z + 0.16 && point.z < familySpot.z + 0.17;
 }
 
-void errandWalkerStep(JourneyState& journey, ControlInput& input, bool landed) {
+void errandWalkerStep(JourneyState& journey, ControlInput& input) {
     FerryState& ferry = journey.ferry;
     const auto at = [&](const ErrandSpot& spot) { return isAt(spot, journey.playerPos); };
     switch (ferry.mission) {
@@ -158,11 +159,11 @@ void errandWalkerStep(JourneyState& journey, ControlInput& input, bool landed) {
             return;
         case Errand::channelRuns:
             if ((input.pressedI || input.pressedR || input.pressedK) && at(familySpot))
-                return decideCrossing(journey, input, landed);
+                return decideCrossing(journey, input);
             break;
         case Errand::adrift:
             if ((input.pressedI || input.pressedR || input.pressedK) && at(haulSpot))
-                return haulIn(journey, input, landed);
+                return haulIn(journey, input);
             break;
         default:
             break;
@@ -173,14 +174,14 @@ void errandWalkerStep(JourneyState& journey, ControlInput& input, bool landed) {
     if (ferry.mission == Errand::asked && at(ropeSpot)) return askForRope(journey);
     if (ferry.mission == Errand::asked && at(familySpot))
         return showMessage(ferry, ErrandMessage::emptySeat, 4);
-    if (ferry.mission == Errand::arrived && at(lampSpot)) return tieLine(journey, landed);
+    if (ferry.mission == Errand::arrived && at(lampSpot)) return tieLine(journey);
     if (at(familySpot) || at(ropeSpot) || at(haulSpot) || at(lampSpot))
         showMessage(ferry, ErrandMessage::nothingToDo, 2.64);
 }
 
-void errandWorldStep(JourneyState& journey, bool landed, double elapsed) {
+void errandWorldStep(JourneyState& journey, double elapsed) {
     FerryState& ferry = journey.ferry;
-    if (ferry.mission == Errand::ready && !landed &&
+    if (ferry.mission == Errand::ready && !journey.landed &&
         (journey.shipPos.y > 1329 || !shipNear(journey, RainHouse, 87)))
         ferry.mission = Errand::crossing;
     const bool hauled = ferry.mission == Errand::hauledIn;
@@ -188,7 +189,7 @@ void errandWorldStep(JourneyState& journey, bool landed, double elapsed) {
     if (!hauled) chooseRoute(ferry, journey.shipPos);
 
     const double before = ferry.ferryTime;
-    const double target = hauled ? Berthed : followedRouteTime(journey, landed);
+    const double target = hauled ? Berthed : followedRouteTime(journey);
     const double speed = hauled ? 0.76 : ferry.crossing == Crossing::lowPass ? 0.555 : HighPassSpeed;
     if (target > before) ferry.ferryTime = std::min(before + speed * elapsed, target);
 

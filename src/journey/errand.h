@@ -16,10 +16,11 @@ bool isNear(Vec3 point, Vec3 spot, double reach);           // on the same floor
 inline bool isAt(const ErrandSpot& spot, Vec3 point) { return isNear(point, spot, spot.reach); }
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point);  // where the family can be seen and heard
 
-// What the player does ashore, and how the ferry gets on. `landed`: the hall was, when the substep began.
-// The first takes R out of `input` where it answers it.
-void errandWalkerStep(JourneyState& journey, ControlInput& input, bool landed);
-void errandWorldStep(JourneyState& journey, bool landed, double elapsed);
+// What the player does ashore, which takes R out of `input` where it answers it; and how the ferry gets on.
+void errandWalkerStep(JourneyState& journey, ControlInput& input);
+void errandWorldStep(JourneyState& journey, double elapsed);
+
+bool hallStandsBy(const JourneyState& journey, int place);  // near enough for its crew to help the ferry
 
 Vec3 ferryPosition(const FerryState& ferry);
 double passExposureWeight(Vec3 point);  // of the high pass, 0..1

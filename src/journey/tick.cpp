@@ -64,7 +64,7 @@ void switchView(JourneyState& journey) {
     view = !view;
 }
 
-void stepErrand(JourneyState& journey, ControlInput& input, bool wasLanded, double h) {
+void stepErrand(JourneyState& journey, ControlInput& input, double h) {
     FerryState& ferry = journey.ferry;
     const double elapsed = std::max(journey.watch - ferry.lastWatch, h);
     ferry.lastWatch = journey.watch;
@@ -75,13 +75,13 @@ void stepErrand(JourneyState& journey, ControlInput& input, bool wasLanded, doub
     if (ferry.mission >= Errand::channelRuns) ferry.sinceWaiting += elapsed;
 
     if (!journey.aboard && journey.transfer.kind == 0 && journey.place == WalkZone::outside) {
-        errandWalkerStep(journey, input, wasLanded);
+        errandWalkerStep(journey, input);
     } else if (ferry.mission == Errand::pulling) {  // the rope was let go
         ferry.mission = Errand::asked;
         ferry.screenPull = 0;
         showMessage(ferry, ErrandMessage::grateSlidBack, 4);
     }
-    errandWorldStep(journey, wasLanded, std::min(elapsed, 69.0));
+    errandWorldStep(journey, std::min(elapsed, 69.0));
 }
 
 // A rest at the daybed moves the journey's clock on.
@@ -197,7 +197,6 @@ void stepJourney(JourneyState& journey, ControlInput input, double h) {
     }
     if (journey.drop) return stepWalkerFall(journey, h);
 
-    const bool wasLanded = journey.landed;
     const auto changingSeat = [&] { return journey.transfer.kind != 0; };
     latchMovement(journey, input);
     if (input.pressedV && !changingSeat()) switchView(journey);
@@ -207,7 +206,7 @@ void stepJourney(JourneyState& journey, ControlInput input, double h) {
     useLamp(journey, input);
     useRainWheel(journey, input);
     if (WorldSeed == DefaultSeed) {
-        stepErrand(journey, input, wasLanded, h);
+        stepErrand(journey, input, h);
         stepBellsAndRest(journey, input, h);
     }
     if (!changingSeat()) {

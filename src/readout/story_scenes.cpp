@@ -27,6 +27,11 @@ struct Scene {
     std::string wayTo(Vec3 target) const { return walkerTargetText(journey, target); }
 };
 
+// Nothing is offered that would be refused since the hall stands too far away.
+std::string offer(const Scene& scene, int place, const std::string& text) {
+    return hallStandsBy(scene.journey, place) ? text : errandText(ErrandMessage::landNearby);
+}
+
 // Wind Steps
 
 void composeAdrift(const Scene& scene, ReadoutLines& lines) {
@@ -35,7 +40,7 @@ void composeAdrift(const Scene& scene, ReadoutLines& lines) {
         lines.hint() = "The low line caught their torn sail. They cannot reach the pier unaided.";
         return;
     }
-    lines.main() = composeChoicePrompt(scene.journey, true);
+    lines.main() = offer(scene, WindSteps, composeChoicePrompt(scene.journey, true));
     lines.hint() = scene.journey.stored
                        ? "G    Face the crank       Fetch the coil from the red locker or use the hand crank."
                        : "G    Face the crank       The catch line is holding. Bring them in.";
@@ -43,7 +48,7 @@ void composeAdrift(const Scene& scene, ReadoutLines& lines) {
 
 void composeArrived(const Scene& scene, ReadoutLines& lines) {
     if (scene.atPost) {
-        lines.main() = "I    Tie the ferry to the brass post";
+        lines.main() = offer(scene, WindSteps, "I    Tie the ferry to the brass post");
         lines.hint() = "G    Face the lit bow window       I    Take the line";
     } else {
         lines.main() = "Mooring post   " + scene.wayTo(lampSpot) + "       Take the bow rope";
@@ -193,7 +198,7 @@ const char* coilHint(const JourneyState& journey) {
 
 void composeBurntCoil(const Scene& scene, ReadoutLines& lines) {
     if (scene.atWheel) {
-        lines.main() = composeChoicePrompt(scene.journey, false);
+        lines.main() = offer(scene, RainHouse, composeChoicePrompt(scene.journey, false));
         lines.hint() = coilHint(scene.journey);
     } else {
         lines.main() = "Follow the water to the ferry       " + scene.wayTo(familySpot);

@@ -88,12 +88,13 @@ TEST_F(Errands, SpraysTheSailOnTheHighPass) {
     const auto cross = [&](bool donated, double step) {
         journey.ferry = {.mission = Errand::crossing, .crossing = Crossing::highPass, .donated = donated};
         journey.ferry.ferryTime = 5;
+        journey.landed = false;
         journey.shipPos = {-4900, 1200, -900};
         double seconds = 0;
         while (journey.ferry.ferryTime < 26 && !journey.ferry.diverted) {
             seconds += step;
             journey.watch = seconds;
-            errandWorldStep(journey, false, step);
+            errandWorldStep(journey, step);
         }
         return seconds;
     };

@@ -41,6 +41,8 @@ TEST_F(Prompts, FromTheHelmToTheFerry) {
     standAt(familySpot);
     expectLines("The Empty Seat", "R    Give your only repair coil        K    Keep it and guide them low",
                 "I had room and turned them away. With my coil they can fly high in clear air.");
+    journey.shipPos.x += 90;
+    EXPECT_EQ(lines().line[1], "Land your own vimana in the marked court before handling the line.");
 }
 
 TEST_F(Prompts, TheFamilyIsHome) {
