@@ -108,6 +108,21 @@ Surface glowingSurface(float3 colour, float3 normal, float strength) {
     return s;
 }
 
+// Courses of glazed tiles, each laid over the one below.
+Surface roofSurface(float3 albedo, float3 place, float3 normal, float pixel) {
+    bool facesX = abs(normal.x) > abs(normal.z);
+    float course = floor(place.y / 0.1), up = frac(place.y / 0.1);
+    float across = (facesX ? place.z : place.x) / 0.25 + 0.5 * (course - 2 * floor(course / 2));
+    float shown = drawable(0.25, pixel), side = frac(across) - 0.5;
+    float tone = 0.82 + 0.36 * noiseAt(float2(floor(across) + 0.5, course + 0.5));
+    tone *= lerp(1, 0.42, smoothstep(0.78, 1, up) + smoothstep(0.42, 0.5, abs(side)) * (1 - up));
+    Surface s = plainSurface(albedo * lerp(1, tone, shown), normal);
+    s.normal = normalize(normal + 0.5 * shown * side * (facesX ? float3(0, 0, 1) : float3(1, 0, 0)));
+    s.coat = 0.35;
+    s.gloss = 60;
+    return s;
+}
+
 // The painted joints, drawn out along the trunk, are its plates; between them run furrows.
 Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     float3 w = abs(normal);
@@ -168,6 +183,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     }
     if (material < 1.46) return basinSurface(albedo, place, normal, pixel);
     if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
+    if (material < 1.65) return roofSurface(albedo, place, normal, pixel);
     if (material < 2) return plainSurface(albedo, normal);
     if (material < 2.15 && albedo.b > albedo.r) return enamelSurface(albedo, normal);
     if (material < 2.15) return metalSurface(albedo, normal, 90);

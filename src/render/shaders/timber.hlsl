@@ -23,6 +23,12 @@ void addWeather(inout Surface s) {
     addAsh(s, 0.62 * watch.z * (1 - 0.8 * watch.w));
 }
 
+// Waves of light run over the brass around a bell for as long as it sounds.
+void addChime(inout Surface s, float3 offset) {
+    float distance = length(offset - chime.xyz), near = chime.w * saturate(1 - distance / 7);
+    if (near > 0) s.metal *= 1 + near * (1 + 1.6 * sin(31 * distance - 23 * eyeTime.w));
+}
+
 float4 shade(SurfacePoint p) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (dot(normal, p.offset) > 0) normal = -normal;
@@ -38,6 +44,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     addWeather(s);
+    addChime(s, p.offset);
     s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }

@@ -116,7 +116,7 @@ void addPlanter(MeshBuilder& mesh, Rect bed) {
     const Vec3 half = halfOf(bed);
     addBox(mesh, middleOf(bed, 0.1845), {half.x, 0.2455, half.z}, {0x93806B, RoughStone});
     addBox(mesh, middleOf(bed, 0.461), {half.x, 0.031, half.z}, HoneyTrim);
-    addBox(mesh, middleOf(bed, 0.493), {half.x - 0.132, 0.008, half.z - 0.132}, {0x44382C, Timber});
+    addBox(mesh, middleOf(bed, 0.493), {half.x - 0.132, 0.008, half.z - 0.132}, {0x44382C, Cloth});
 }
 
 void addBasin(MeshBuilder& mesh, Rect plan, bool near) {
