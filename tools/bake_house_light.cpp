@@ -146,6 +146,7 @@ class Baker {
         joinSets(direct);
         forEachPlace([&](Place place) { gathered[place.index()] = lookAround(place, direct); });
         for (int round = 0; round < 2; ++round) joinSets(gathered);
+        addLightFromBelow(gathered);
         for (std::size_t i = 0; i < direct.size(); ++i) gathered[i].lamps += direct[i].lamps;
         fillSolids(gathered);
         openBorders(gathered);
@@ -195,9 +196,7 @@ class Baker {
                 continue;
             }
             enclosed += hit.behind || hit.distance < 0.1;
-            const Vec3 lit = centre + hit.distance * direction + 0.1 * hit.normal - Volume::Corner;
-            const Place there{int(lit.x / Volume::Pitch), int(lit.y / Volume::Pitch),
-                              int(lit.z / Volume::Pitch)};
+            const Place there = placeAt(centre, direction, hit);
             if (!there.inside()) continue;
             const Vec3 light = direct[there.index()].lamps, colour = hall_.colours[hit.triangle];
             texel.lamps +=
@@ -206,6 +205,39 @@ class Baker {
         texel.sky /= std::max(skywards, 1);
         texel.solid = enclosed > 0.8 * Directions;
         return texel;
+    }
+
+    // Under a roof the sky is hidden, but sunlit land lies below the horizon, and floors pass light on.
+    void addLightFromBelow(std::vector<Texel>& texels) const {
+        std::vector<Texel> below(texels.size());
+        forEachPlace([&](Place place) {
+            const Vec3 centre = place.centre();
+            double light = 0;
+            int count = 0;
+            for (int i = 0; i < Directions; ++i) {
+                const Vec3 direction = directions_[i * Sets + place.set()];
+                if (direction.y >= 0) continue;
+                ++count;
+                const RayScene::Hit hit = scene_.nearest(centre, direction);
+                if (!hit) {
+                    light += 0.3;
+                    continue;
+                }
+                const Place there = placeAt(centre, direction, hit);
+                if (!there.inside()) continue;
+                const Vec3 paint = hall_.colours[hit.triangle];
+                light += 2.5 * texels[there.index()].sky * (0.21 * paint.x + 0.72 * paint.y + 0.07 * paint.z);
+            }
+            below[place.index()].sky = light / std::max(count, 1);
+        });
+        for (int round = 0; round < 2; ++round) joinSets(below);
+        for (std::size_t i = 0; i < texels.size(); ++i) texels[i].sky += below[i].sky;
+    }
+
+    // The texel in front of what a ray hit.
+    static Place placeAt(Vec3 from, Vec3 direction, const RayScene::Hit& hit) {
+        const Vec3 lit = from + hit.distance * direction + 0.1 * hit.normal - Volume::Corner;
+        return {int(lit.x / Volume::Pitch), int(lit.y / Volume::Pitch), int(lit.z / Volume::Pitch)};
     }
 
     void joinSets(std::vector<Texel>& texels) const {
@@ -250,7 +282,7 @@ class Baker {
             const double share = std::clamp((edge - 1) / 4.0, 0.0, 1.0);
             Texel& texel = texels[place.index()];
             texel.lamps *= share;
-            texel.sky = texel.sky * share + (1 - share);
+            texel.sky = std::min(texel.sky, 1.0) * share + (1 - share);
         });
     }
 

@@ -58,8 +58,9 @@ struct Frame {
 
     bool firmament = false, firmamentHigh = false;
     bool hallDrawn = false, movingDrawn = false, leavesPrepared = false;
-    bool water = false, blendedWater = false, nearWater = false;
-    bool finished = false;  // no pass is left to draw
+    bool water = false, blendedWater = false;
+    double mirroredBanks = 0;  // how much of the picture the water mirrors: 1 with water close by, 0 far away
+    bool finished = false;     // no pass is left to draw
 
     Vec3 offsetOf(const TileKey& key) const { return key.origin() - view.eye; }
 };

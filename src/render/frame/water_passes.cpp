@@ -1,4 +1,6 @@
 // Stages 8 to 11: the sky behind everything, then the water that mirrors it, and the rain in front.
+#include <algorithm>
+
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
@@ -11,17 +13,25 @@ void findWater(Frame& frame) {
         if (tile.key.level != 1 || (mesh.water == 0 && mesh.blended == 0)) continue;
         frame.water = true;
         frame.blendedWater |= mesh.blended > 0;
-        frame.nearWater |= vectorLength(frame.offsetOf(tile.key) + mesh.centre) <= mesh.radius + 390;
     }
-    frame.renderer.counters.waterFrames += frame.water;
-    frame.renderer.counters.bankFrames += frame.nearWater;
+    if (!frame.water) return;
+    // All water counts, seen or not: else a turn of the head would change what the rest mirrors.
+    for (const auto& [key, mesh] : frame.scene.stream.resident) {
+        if (key.level != 1 || !mesh.draw.drawn || (mesh.water == 0 && mesh.blended == 0)) continue;
+        const double away = vectorLength(frame.offsetOf(key) + mesh.centre) - mesh.radius;
+        frame.mirroredBanks = std::max(frame.mirroredBanks, std::clamp((390 - away) / 130, 0.0, 1.0));
+    }
+    ++frame.renderer.counters.waterFrames;
+    frame.renderer.counters.bankFrames += frame.mirroredBanks > 0;
 }
 
 void drawWaterSections(Frame& frame, MeshPart part) {
     for (const VisibleTile& tile : frame.visible) {
         const std::uint32_t count = part == MeshPart::Water ? tile.mesh->water : tile.mesh->blended;
         if (tile.key.level != 1 || count == 0) continue;
-        drawMesh(frame.renderer, *tile.mesh, translationMatrix(frame.offsetOf(tile.key)), 1, part);
+        Matrix model = translationMatrix(frame.offsetOf(tile.key));
+        model[3][3] = frame.mirroredBanks;
+        drawMesh(frame.renderer, *tile.mesh, model, 1, part);
     }
 }
 
@@ -34,7 +44,7 @@ void drawSky(Frame& frame) {
 
 void gatherBanks(Frame& frame) {
     findWater(frame);
-    if (!frame.nearWater) return;
+    if (frame.mirroredBanks <= 0) return;
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
     const Programs& programs = frame.scene.programs;

@@ -33,8 +33,8 @@ Blade tuftAt(Spot s, float2 way, float size) {
     float2 at = s.layered.xz, stride = way * 0.075 * sqrt(size) / steps;
     float above = 0, height = 1;
     [loop] for (int i = 0; i <= steps; ++i) {
-        float tuft = 0.75 * field.SampleLevel(repeatS, at * (0.5 / size), 0).r +
-                     0.25 * field.SampleLevel(repeatS, at * (0.125 / size), 0).r;
+        float tuft = 0.75 * field.SampleLevel(repeatS, at * (0.75 / size), 0).r +
+                     0.25 * field.SampleLevel(repeatS, at * (0.1875 / size), 0).r;
         if (tuft > height) {  // between the last step and this one
             float back = (tuft - height) / (tuft - height + above);
             at -= back * stride;
@@ -57,21 +57,65 @@ Blade grassAt(Spot s, float3 normal) {
     return tuftAt(s, way, exp2(min(floor(scale + 1.2), 9)));
 }
 
+// Blossoms stand in drifts, at most one in each cell: round from close by, one pixel farther off.
+float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
+    const float cells = 8;  // a metre
+    float2 at = s.fine.xz * cells, cell = floor(at);
+    float4 own = field.Load(int3(int2(cell) & 255, 0));
+    float lot = own.r, turn = frac(own.r * 57);
+    float2 away = at - cell - 0.5 - 0.45 * (frac(float2(lot * 131, lot * 313)) - 0.5);
+    // Turned towards the eye: on the ground it is drawn out along the view.
+    float3 view = normalize(s.offset);
+    float2 along = normalize(alongLayers(view).xz + 1e-5);
+    float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
+    float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
+    float radius = lerp(0.007, 0.015, turn), shown = saturate((0.06 - s.pixel) / 0.03);
+    float soft = max(0.7 * s.pixel, 0.002);
+    float flower =
+        step(lot, 0.12 * drift) * saturate((max(radius, 0.6 * s.pixel) - distance) / soft + 0.5) * shown;
+    float kind = 0.75 * noiseAt(s.place.xz / 11 + 70) + 0.5 * turn - 0.12;
+    float3 petal = kind < 0.42   ? float3(0.62, 0.44, 0.07)
+                   : kind < 0.68 ? float3(0.66, 0.64, 0.58)
+                                 : float3(0.36, 0.28, 0.52);
+    // A yellow eye in the middle.
+    petal = lerp(float3(0.55, 0.36, 0.05), petal, smoothstep(0.25, 0.45, distance / radius));
+    return lerp(colour, petal, flower);
+}
+
+// A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
 float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
-    float patches = 0.55 * noiseAt(s.place.xz / 13) + 0.45 * noiseAt(s.place.xz / 3.1);
-    float dry = saturate(0.5 * channels.r + 0.35 * channels.b + 0.9 * (patches - 0.5));
-    float3 colour = lerp(float3(0.045, 0.071, 0.020), float3(0.125, 0.112, 0.040), dry);
-    colour = lerp(colour, float3(0.16, 0.125, 0.060), 0.8 * high);
+    float wide = noiseAt(s.place.xz / 41), middle = noiseAt(s.place.xz / 13),
+          small = noiseAt(s.place.xz / 3.1);
+    float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
+    float dry = 0.5 * channels.r + 0.35 * channels.b + 2.4 * (drifts - 0.5);
+    if (isOn(localEye.w, s.offset)) {
+        float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
+        dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
+    }
+    dry = saturate(dry + 0.15 * high);
+    float3 colour = lerp(float3(0.058, 0.076, 0.024), float3(0.100, 0.104, 0.037), smoothstep(0.1, 0.5, dry));
+    colour = lerp(colour, float3(0.185, 0.150, 0.074), smoothstep(0.5, 1, dry));
+    colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
+
+    float mixed = 0.4 * small + 0.35 * lerp(0.5, noiseAt(s.place.xz / 1.03 + 9), drawable(1, s.pixel)) +
+                  0.25 * lerp(0.5, noiseAt(s.fine.xz * 4), drawable(0.25, s.pixel));
+    float herbs = smoothstep(0.52, 0.62, mixed) * (1 - dry),
+          straw = smoothstep(0.47, 0.37, mixed) * smoothstep(0.3, 0.7, dry);
+    colour = lerp(colour, float3(0.042, 0.064, 0.021), 0.7 * herbs);
+    colour = lerp(colour, float3(0.200, 0.165, 0.085), 0.6 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
+
     float near = saturate((0.9 - s.pixel) / 0.6);
     if (near > 0) {
         Blade blade = grassAt(s, normal);
-        colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), near);
-        float flowers =
-            step(0.97, blade.tone) * smoothstep(0.4, 0.6, blade.up) * smoothstep(0.5, 0.6, patches);
-        colour =
-            lerp(colour, lerp(float3(0.62, 0.58, 0.50), float3(0.55, 0.36, 0.06), step(0.99, blade.tone)),
-                 flowers);
+        float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
+        float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
+        colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
+    }
+    if (s.pixel < 0.06) {
+        float drift =
+            smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * noiseAt(s.place.xz / 2.3));
+        colour = withBlossoms(colour, s, normal, drift);
     }
     // Where no real trees are drawn any more, their crowns are painted on.
     float far = smoothstep(900, 2600, length(s.offset)) * (1 - high);
@@ -93,7 +137,7 @@ struct Pebble {
 // At most one lies in each cell of a grid, in `share` of all cells.
 Pebble pebbleAt(float2 place, float size, float share) {
     float2 at = place / size, corner = floor(at - 0.5);
-    float rough = 0.7 * (noiseAt(at * 2.3) - 0.5);
+    float rough = 0.7 * (noiseAt(at * 2) - 0.5);
     Pebble top = {0, float2(0, 0), 0};
     [loop] for (int i = 0; i < 4; ++i) {
         float2 cell = corner + float2(i & 1, i >> 1);
@@ -109,18 +153,18 @@ Pebble pebbleAt(float2 place, float size, float share) {
     return top;
 }
 
-// Trodden earth with small stones, or a shore of pebbles.
-float3 earthColour(Spot s, float pebbles, inout float3 normal) {
+// Trodden earth with small stones, or a shore of pebbles; `largest` is the size of its stones, m.
+float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine.xz * 4) +
                  0.2 * lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel));
     float3 colour =
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * pebbles);
     // Of stones of all sizes, those that can be drawn.
-    float size = exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)),
-          shown = saturate((0.2 - s.pixel) / 0.12);
+    float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)), largest),
+          finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
     Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
-           large = pebbleAt(s.fine.zx, min(4 * size, 1), 0.25 * pebbles);
+           large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);
     if (large.rise > 0) small = large;
     if (small.rise <= 0) return colour * lerp(1, 0.7, pebbles * shown);
     normal = normalize(normal + 0.7 * shown * (small.slope.x * LayerSide + small.slope.y * LayerFront));

@@ -35,30 +35,75 @@ struct Ground {
     float wet;
 };
 
+// How far the trodden ground reaches here: the road along the river, and the worn earth at the landing, whose
+// walk and platform are measured from where the journey begins.
+float troddenAt(Spot s, float ragged) {
+    float2 away = s.place.xz - haven.xy;
+    float ahead = dot(away, haven.zw), side = away.x * haven.w - away.y * haven.z;
+    if (abs(ahead) > 60 || abs(side) > 30) return 0;
+    float2 walk = abs(float2(side, ahead - 12)) - float2(1.3, 12);
+    float2 platform = abs(float2(side + 4.5, ahead - 8)) - float2(3.1, 1.9);
+    float edge = min(length(max(walk, 0)), length(max(platform, 0)));
+    float trail = abs(side + 0.5 * sin(0.21 * ahead) + 0.0022 * ahead * ahead) + 20 * saturate(ahead) +
+                  0.05 * max(-ahead - 30, 0);
+    float worn = massif.w * smoothstep(0.9, 0.2, edge + 2.6 * ragged);
+    return max(worn, smoothstep(1.05, 0.45, trail + 2.2 * ragged));
+}
+
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
 void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
                    0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
     float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
-    float road = 0;
+    float road = 0, bed = 0;  // bed: under water
     if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
         float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5 / 5);
         float4 course = riverChart.SampleLevel(repeatS, column, 0);
         float beside = abs(s.place.z - riverChart.SampleLevel(repeatS, column + float2(0, 0.4), 0).z) *
                        riverChart.SampleLevel(repeatS, column + float2(0, 0.6), 0).x;
         road = smoothstep(1.7, 1.1, beside + 2.5 * ragged);
-        float above = s.place.y - course.y;  // above the water
-        ground.wet =
-            max(ground.wet, smoothstep(0.55, 0.15, above + ragged) * smoothstep(0.5, 0.8, channels.g));
+        float above = s.place.y - course.y, river = smoothstep(0.5, 0.8, channels.g);  // above the water
+        ground.wet = max(ground.wet, smoothstep(0.75, 0.3, above + ragged) * river);
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
+        bed = smoothstep(0.16, 0.08, above) * river;
     }
+    road = max(road, troddenAt(s, ragged));
     // Tufts and stones alike stand in front of what is behind them: no half of each.
     float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;
     float earth = smoothstep(0.35, 0.65, max(bare, road) + 0.8 * tufts * drawable(0.1, s.pixel));
+    earth = max(earth, bed);
     if (earth <= 0) return;
-    ground.albedo = lerp(ground.albedo, earthColour(s, max(pebbles, 0.35 * road), ground.normal), earth);
+    float stones = max(pebbles, 0.6 * bed);
+    float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, ground.normal);
+    ground.albedo = lerp(ground.albedo, soil, earth);
     ground.plants *= 1 - earth;
+}
+
+// The gardens of the sites: trodden ground, beds of dark soil and low leaves, and shade at the foot of walls.
+// Where each lies around its site: the least x and z, and the size.
+static const float4 GardenBounds[3] = {float4(-56, -32, 96, 60), float4(-66, -78, 138, 126),
+                                       float4(-56, -42, 112, 154)};
+
+void addGarden(inout Ground ground, Spot s, float up) {
+    int site = int(courtyard.w) - 1;
+    float4 bounds = GardenBounds[clamp(site, 0, 2)];
+    float2 at = (s.offset.xz - courtyard.xz - bounds.xy) / bounds.zw;
+    bool inside = all(at == saturate(at)) && abs(s.offset.y - courtyard.y) < 12;
+    if (site < 0 || !inside) return;
+    float4 cell = garden.SampleLevel(repeatS, float3(site == 2 ? at.yx : at, site), 0);
+    float planting = cell.r, soil = cell.g, bed = cell.b, contact = cell.a;
+    float level = smoothstep(0.88, 0.96, up) * smoothstep(0.03, 0.2, soil);
+    float tufts =
+        0.5 * noiseAt(s.fine.xz * 2) + 0.3 * noiseAt(s.fine.xz * 8) + 0.2 * noiseAt(s.fine.xz * 24) - 0.5;
+    float trodden = level * smoothstep(0.42, 0.28, planting + 0.7 * tufts);
+    float3 earth = earthColour(s, 0.2, 0.125, ground.normal) * lerp(0.8, 1.25, soil);
+    ground.albedo = lerp(ground.albedo, earth, trodden);
+    float dug = level * smoothstep(0.4, 0.6, bed + 0.3 * tufts), leaf = smoothstep(-0.02, 0.06, tufts);
+    ground.albedo =
+        lerp(ground.albedo, lerp(float3(0.042, 0.030, 0.020), float3(0.046, 0.058, 0.022), leaf), dug);
+    ground.plants *= 1 - max(trodden, dug);
+    ground.occlusion *= 1 - 0.65 * contact * level;
 }
 
 // Rain darkens and polishes, ash greys, snow lies on the far rim.
@@ -75,9 +120,12 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
     ground.albedo = lerp(ground.albedo, 0.8, snow);
 }
 
-Ground groundAt(Spot s, float3 normal, float4 channels) {
-    float3 weights = planeWeights(normal);
-    float flatness = smoothstep(0.55, 0.85, normal.y), strength = 1 - 0.67 * flatness;
+// `up` of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns take the steeper
+// one.
+Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
+    float3 weights = planeWeights(s, normal);
+    up = min(up, normal.y);
+    float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
 
     Relief broad = reliefAt(s.layered, weights, 512, s.pixel);
     Relief middle = reliefAt(s.layered, weights, 64, s.pixel);
@@ -105,7 +153,7 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
     ground.normal = normalize(normal - 3 * strength * slope);
 
     // Plants take every ledge where earth can lie.
-    float earth = 0.55 * normal.y + 0.45 * ground.normal.y + 0.2 * (channels.b - 0.5) + 0.12 * channels.a +
+    float earth = 0.55 * up + 0.45 * ground.normal.y + 0.2 * (channels.b - 0.5) + 0.12 * channels.a +
                   0.26 * (broad.height - 0.5) - 0.3 * (middle.height - 0.5) * middleWeight;
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float edge = lerp(0.56, 0.74, high);
@@ -115,16 +163,18 @@ Ground groundAt(Spot s, float3 normal, float4 channels) {
     if (plants < 1) ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
     if (plants > 0) ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants);
     ground.plants = plants;
+    ground.occlusion = 1;
     if (channels.g > 0.3) addBanks(ground, s, channels, normal.y);
+    if (isOn(courtyard.w, s.offset)) addGarden(ground, s, up);
     addWeather(ground, s, normal, relief);
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
-    ground.occlusion = (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
+    ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
     return ground;
 }
 
-float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) {
+float3 groundLight(float3 offset, float3 normal, float up, float4 channels, float2 pixel) {
     Spot s = spotAt(offset);
-    Ground ground = groundAt(s, normal, channels);
+    Ground ground = groundAt(s, normal, up, channels);
     float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
     float3 light =
@@ -139,18 +189,25 @@ float3 groundLight(float3 offset, float3 normal, float4 channels, float2 pixel) 
     return light;
 }
 
+// How level the drawn triangle is: 1 is flat, 0 upright.
+float triangleUp(float3 offset) {
+    float3 across = cross(ddx(offset), ddy(offset));
+    return abs(across.y) * rsqrt(max(dot(across, across), 1e-30));
+}
+
 float4 bedrock(GroundPoint p) : SV_TARGET0 {
-    return surfaceColour(groundLight(p.offset, normalize(p.normal), p.colour, p.position.xy), 1);
+    return surfaceColour(
+        groundLight(p.offset, normalize(p.normal), triangleUp(p.offset), p.colour, p.position.xy), 1);
 }
 
 struct StoneRecord {
     float4 stone : SV_Target0;
-    float4 slope : SV_Target1;  // w -1: no stone here
+    float4 slope : SV_Target1;  // normal; how level the triangle is, -1: no stone here
 };
 StoneRecord stoneField(GroundPoint p) {
     StoneRecord o;
     o.stone = p.colour;
-    o.slope = float4(normalize(p.normal), 1);
+    o.slope = float4(normalize(p.normal), triangleUp(p.offset));
     return o;
 }
 
@@ -159,7 +216,7 @@ float4 storedStoneLight(ScreenPoint p) {
     float4 slope = slopeMap.Load(texel);
     if (slope.w < 0) discard;
     float3 offset = viewRay(p.corner) * viewDepth(frontZ.Load(texel).r);
-    return float4(groundLight(offset, normalize(slope.xyz), stoneMap.Load(texel), p.position.xy), 1);
+    return float4(groundLight(offset, normalize(slope.xyz), slope.w, stoneMap.Load(texel), p.position.xy), 1);
 }
 
 float4 lightStone(ScreenPoint p) : SV_Target0 { return storedStoneLight(p); }

@@ -82,7 +82,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     // Floors and fields below send light up under the roofs; rooms pass on what their windows let in.
     float room = smoothstep(0.25, 0.05, house.a) * smoothstep(3, 2.7, p.local.y);
     float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * occupant.x);
-    s.occlusion *= lerp(lerp(house.a, sqrt(house.a) * 0.8 + 0.12, saturate(0.5 - local.y)), passed, room);
+    s.occlusion *= lerp(lerp(house.a, 1.3 * sqrt(house.a) + 0.2, saturate(0.5 - local.y)), passed, room);
     s.lamps = house.rgb * max(lampsLit(), max(0.25 * stormInfo.y, 0.6 * room));
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }

@@ -30,27 +30,19 @@ Relief reliefAt(float3 place, float3 weights, float period, float pixel) {
     }
     if (weights.y > 0) {  // turned and weaker: beds seen from above would stripe the meadows
         float4 t = joints.SampleLevel(repeatS, float2(place.x - place.z, place.x + place.z) / 2, level);
-        relief.height += weights.y * lerp(0.5, t.r, 0.5);
+        relief.height += weights.y * lerp(0.5, t.r, 0.7);
         relief.stain += weights.y * t.g;
-        relief.slope += weights.y * 0.25 *
+        relief.slope += weights.y * 0.35 *
                         ((t.b - 0.502) * (LayerSide - LayerFront) + (t.a - 0.502) * (LayerSide + LayerFront));
     }
     return relief;
 }
 
-float3 planeWeights(float3 normal) {
-    float3 w = abs(alongLayers(normal));
-    w *= w;
-    w *= w;
-    w /= w.x + w.y + w.z;
-    w = w < 0.08 ? 0 : w;
-    return w / (w.x + w.y + w.z);
-}
 // A point as the patterns need it.
 struct Spot {
     float3 offset, place;  // from the eye; in the world
     float3 layered;        // along the tilted layers, wrapped
-    float3 fine;           // the same with a period of 64 m, exact to a fraction of a millimetre
+    float3 fine;           // the same with a period of 256 m, exact to a fraction of a millimetre
     float pixel;           // metres
     float grain;           // noise on the ground, 0 to 1: in it patterns of two scales meet without an edge
 };
@@ -61,11 +53,19 @@ Spot spotAt(float3 offset) {
     s.offset = offset;
     s.place = localEye.xyz + offset;
     s.layered = strata.xyz + along;
-    s.fine = 64 * frac(strata.xyz / 64) + along;
+    s.fine = 256 * frac(strata.xyz / 256) + along;
     s.pixel = pixelSize(offset);
     float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
     s.grain = field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
     return s;
+}
+
+// How much each side counts. One must win, or cracks turn into a blur; noise makes the seam ragged.
+float3 planeWeights(Spot s, float3 normal) {
+    float3 w = abs(alongLayers(normal)) + 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
+    w = pow(max(w, 0) / max(w.x, max(w.y, w.z)), 16);
+    w = w < 0.08 ? 0 : w;
+    return w / (w.x + w.y + w.z);
 }
 
 // Beds of one thickness: each has its own tone and, here and there, a dark joint below it. 1 on average.

@@ -12,13 +12,15 @@ float4 gatherBanks(ScreenPoint p) : SV_TARGET0 { return gather(p, 2); }
 
 // ---- Waves
 
-// Water that moves: `place` rides with it, so that what is painted there flows.
+// Water that runs. What drifts with it keeps one speed everywhere: patterns of different speeds would shear
+// more with every minute.
 struct Current {
-    float2 place;  // metres along and across; along is drawn out where the water runs faster
+    float2 place;  // metres along and across
     float2 way;    // downstream
-    float speed;   // m/s
+    bool runs;
 };
 
+// Rows of riverChart: course, length, road, path, and the channel below Fold Camp.
 float4 riverRow(float x, int row) {
     return riverChart.SampleLevel(repeatS, float2((x * 2 + 0.5) / 8192, (row + 0.5) / 5), 0);
 }
@@ -28,24 +30,22 @@ bool isChannel(SurfacePoint p) { return p.material > 7.01 && p.material < 7.05; 
 bool isStream(SurfacePoint p) { return p.material > 7.05; }                        // 7.0625, to the falls
 
 Current currentAt(SurfacePoint p, float2 at) {
-    Current c;
-    c.way = float2(1, 0);
-    c.speed = 0;
+    Current c = {at, float2(1, 0), true};
     if (isStream(p)) {
-        c.way = normalize(p.normal.xz + 1e-4);
-        c.speed = 1.5 + 5 * p.colour.b;
-    } else if (isChannel(p)) {
-        float angle = (p.colour.a - 0.25) * 3.14159265;
+        c.place = float2(-at.y, at.x);
+        c.way = float2(0, -1);
+    } else if (isChannel(p)) {  // its stations are lines of one x + z
+        float station = at.x + at.y + 6618, angle = (p.colour.a - 0.25) * 3.14159265;
+        float4 course = riverRow(0.75 * (station + 1254), 4);
+        c.place = 0.71 * float2(station, 2 * (at.y - course.y));
         c.way = float2(cos(angle), sin(angle));
-        c.speed = 2;
     } else if (localEye.w > 0 && at.x > 8 && at.x < 3440 && abs(at.y + 1400) < 600) {
         float4 path = riverRow(at.x, 2);
+        c.place = float2(riverRow(at.x, 1).x, (at.y - riverRow(at.x, 0).x) * path.x);
         c.way = path.xy;
-        c.speed = 1.33 + 3.67 * p.colour.b;
-        c.place = float2((path.w - eyeTime.w) * 1.5, (at.y - riverRow(at.x, 0).x) * path.x);
-        return c;
+    } else {
+        c.runs = false;
     }
-    c.place = float2(dot(at, c.way) - c.speed * eyeTime.w, dot(at, float2(-c.way.y, c.way.x)));
     return c;
 }
 
@@ -91,7 +91,8 @@ float3 mirroredAbove(float column, float3 ray, float3 sky) {
 }
 
 // Light from the picture along a ray, or from the sky where nothing stands in its way.
-float3 mirroredLight(float3 from, float3 ray) {
+float3 mirroredLight(float3 from, float3 ray, float3 sky) {
+    float water = mul(float4(from, 1), vp).w;
     float stride = 0.8 + 0.02 * length(from), way = 0, before = 0;
     float2 place = 0;
     bool found = false;
@@ -103,7 +104,7 @@ float3 mirroredLight(float3 from, float3 ray) {
         place = at.w > 0 ? pictureAt(at.xy / at.w) : float2(place.x, -1);
         if (abs(place.x - 0.5) > 1.4) break;
         float depth = volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a, behind = at.w - depth;
-        found = behind > 0 && behind < 2 * (way - before) + 1;
+        found = behind > 0 && behind < 2 * (way - before) + 1 && depth > water;  // nothing before the water
     }
     for (int j = 0; j < 4 && found; ++j) {
         float middle = (before + way) / 2;
@@ -115,8 +116,6 @@ float3 mirroredLight(float3 from, float3 ray) {
             before = middle;
     }
     float inside = smoothstep(0, 0.12, place.y);
-    float3 sky = 0;
-    if (!found || inside < 1) sky = mirroredSky(from, ray);
     float3 light = sky;
     if (found) light = mirroredThing(volumeLight.SampleLevel(repeatS, insidePicture(place), 0).rgb, ray, way);
     if (inside < 1) light = lerp(mirroredAbove(place.x, ray, sky), light, inside);
@@ -129,16 +128,44 @@ float3 foamLight(float3 sun, float3 sky, float3 normal) {
     return 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, daylight.xyz))) + sky);
 }
 
-// How white a current is, from its steepness: foam drawn out along it, finer threads where they can be seen.
-float rapids(Current current, float steepness, float pixel) {
-    if (steepness <= 0) return 0;
-    float2 at = current.place * float2(0.6, 1);
-    const float periods[4] = {21, 7, 2.3, 0.8}, shares[4] = {0.5, 0.7, 0.6, 0.5};
-    float lace = 0.5;
+// A net of thin threads, as foam lies on water: 1 on a thread.
+float foamNet(float2 at, float pixel) {
+    const float periods[4] = {2.9, 1.1, 0.4, 0.15}, shares[4] = {0.40, 0.30, 0.18, 0.12};
+    float net = 0;
     [unroll] for (int i = 0; i < 4; ++i) {
-        lace += shares[i] * drawable(periods[i], pixel) * (noiseAt(at / periods[i] + 0.6 * lace) - 0.5);
+        float thread = 1 - abs(2 * noiseAt(at / periods[i] + 0.7 * net + 31 * i) - 1);
+        net += shares[i] * lerp(0.66, thread, drawable(periods[i], pixel));
     }
-    return smoothstep(0, 0.7, lace + steepness - 1) * smoothstep(0, 0.2, steepness);
+    return net;
+}
+
+// What foam covers of a steep current, and the milky water between.
+struct Foam {
+    float white, milk;
+};
+
+// Waves stand over the bed and break; behind them the foam drifts away. Much stays dark.
+Foam rapids(Current current, float steepness, float pixel) {
+    float2 at = current.place;
+    float fine = drawable(2.9, pixel);  // too far for threads: shades of grey
+    float wave = noiseAt(at / float2(3, 5) + 0.15 * sin(1.7 * eyeTime.w + at.y));
+    float reach = noiseAt(at / float2(17, 9) + 40);
+    float breaking = 0.85 * steepness + 1.1 * (wave - 0.5) * fine + lerp(0.5, 1.6, fine) * (reach - 0.5);
+    float net = foamNet(at - float2(4 * eyeTime.w, 0), pixel);
+    float blur = 0.25 * (1 - fine);
+    float seen = smoothstep(0, 0.15, steepness), limit = lerp(0.98, 0.62, saturate(breaking));
+    Foam foam = {seen * smoothstep(limit - 0.02 - blur, limit + 0.12 + blur, net),
+                 seen * smoothstep(0.2, 1.1, breaking) * smoothstep(0.4, 0.8, net)};
+    return foam;
+}
+
+// A broken line of foam lies where the water is 5 to 15 cm deep, and moves with small waves.
+float shoreFoam(float2 at, float depth, float pixel) {
+    float lap = depth + 0.035 * sin(1.1 * eyeTime.w + 7 * noiseAt(at / 3.7));
+    float along = smoothstep(0.05, 0.08, lap) * smoothstep(0.15, 0.08, lap);
+    if (along <= 0) return 0;
+    float limit = lerp(0.95, 0.64, along * smoothstep(0.2, 0.6, noiseAt(at / 1.9 + 0.05 * eyeTime.w)));
+    return along * smoothstep(limit, limit + 0.12, foamNet(at * 2, pixel * 2));
 }
 
 // Falling water tears into threads. They keep to their drops: `time` is the share of the fall that is past.
@@ -192,8 +219,8 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float grazing = max(dot(flat, -view), 0.02);
     float footprint = pixel / sqrt(grazing);
-    float2 wave = waveSlope(current.place, 13, 0, footprint) +
-                  0.6 * waveSlope(current.place.yx + 3, 5.2, 1, footprint) +
+    float2 drift = float2(current.runs ? 1.5 * eyeTime.w : 0, 0), riding = current.place - drift;
+    float2 wave = waveSlope(riding, 13, 0, footprint) + 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint) +
                   0.5 * waveSlope(at + eyeTime.w * 0.4, 61, 1, footprint);
     wave = wave.x * current.way + wave.y * float2(-current.way.y, current.way.x);
     float rough = 0.10 + 0.4 * p.colour.b;
@@ -202,14 +229,16 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Into the water: what lies below, tinted by the way there and back.
     float4 centre = mul(float4(p.offset, 1), vp);
     float2 here = pictureAt(centre.xy / centre.w);
-    float2 bent = here + wave * rough * 0.05 * saturate(8 / distance);
+    float2 bent = clamp(here + wave * rough * 0.05 * saturate(8 / distance), 0.002, 0.998);
     float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
     float open = sunlight(p.offset, flat, p.position.xy);
     float3 sun = sunColour() * open, sky = ambientLight(float3(0, 1, 0));
-    // Far away nothing was gathered: the bed is wet rock, 5 m down.
-    if (below.a <= 0) below = float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 5);
-    float thickness = max(below.a - centre.w, 0) * distance / centre.w;
+    // Far away nothing is gathered: the bed is wet rock, 5 m down.
+    float gathered = below.a > 0 ? model[3].w : 0;
+    below = lerp(float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 5), below, gathered);
+    float thickness = max(below.a - centre.w, 0) * distance / centre.w, depth = -view.y * thickness;
+    below.rgb *= lerp(float3(1.12, 0.98, 0.74), 1, saturate(depth / 1.5));  // shallows are golden
     float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * watch.w));
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), watch.w * 0.7) *
                     (sun * daylight.y + sky);
@@ -217,16 +246,30 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float3 calm = normalize(lerp(flat, normal, lerp(0.55, 0.16, saturate(distance / 400))));
     float3 ray = reflect(view, calm);
-    ray = normalize(float3(ray.x, max(ray.y, 0.01), ray.z));
+    // Ripples too fine to draw tilt the mirror a little.
+    ray = normalize(float3(ray.x, max(ray.y, 0.01) + 0.05 * saturate(distance / 150 - 1), ray.z));
     float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -view)), 5), 0.8);
-    float3 light = lerp(body, pastHall(mirroredLight(p.offset, ray), p.offset, ray), fresnel);
+    // Far away only hillsides and sky are mirrored.
+    float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * sun + sky);
+    float3 above = mirroredSky(p.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
+    [loop] for (int i = 0; i < 1 && gathered > 0; ++i) {
+        mirrored = lerp(mirrored, mirroredLight(p.offset, ray, above), gathered);
+    }
+    float3 light = lerp(body, pastHall(mirrored, p.offset, ray), fresnel);
 
     float glint =
         pow(saturate(dot(reflect(view, normal), daylight.xyz)), lerp(420, 120, saturate(distance / 600)));
     light += sun * glint * 3 * fresnel;
 
     float3 white = foamLight(sun, sky, normal);
-    light = lerp(light, white, rapids(current, p.colour.b, pixel));
+    Foam foam = {0, 0};
+    [loop] for (int j = 0; j < 1 && p.colour.b > 0; ++j) foam = rapids(current, p.colour.b, pixel);
+    light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
+    // At grazing angles the shore's would be a white line on the horizon.
+    float shore = gathered * smoothstep(0.04, 0.16, grazing);
+    [loop] for (int k = 0; k < 1 && shore > 0 && depth < 0.2; ++k) shore *= shoreFoam(at, depth, pixel);
+    if (depth >= 0.2) shore = 0;
+    light = lerp(light, white, max(foam.white, 0.85 * shore));
     if (p.colour.g <= 0) return float4(light, 1);
 
     // Over the edge: threads before wet rock.
