@@ -7,14 +7,17 @@
 #include <string>
 #include <vector>
 
+#include "foundation/noise.h"
 #include "foundation/parallel.h"
+#include "foundation/shaping.h"
 #include "foundation/vector.h"
 #include "platform/picture.h"
 #include "platform/text.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
+#include "world/rock/rock_body.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/terrain/height_field.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "foundation/run_log.h"
 #include "journey/tick.h"
 #include "render/study_checks.h"
-#include "world/terrain/surface.h"
-#include "world/terrain/tile_plan.h"
+#include "world/layout/grid.h"
+#include "world/surface/surface.h"
 #include "world/weather/sky_light.h"
 
 namespace {

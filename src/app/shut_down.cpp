@@ -3,7 +3,7 @@
 #include "app/game.h"
 #include "foundation/run_log.h"
 #include "platform/gpu.h"
-#include "world/terrain/tile_workers.h"
+#include "world/tiles/tile_workers.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include <chrono>
 #include <ostream>
 
+#include "diagnostics/world_plan_report.h"
 #include "app/game.h"
 #include "app/study_list.h"
 #include "foundation/noise.h"

@@ -3,8 +3,9 @@
 
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 #include "world/weather/sky_light.h"
 
 namespace {

@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/hall_zones.h"
 #include "journey/shown_weights.h"
-#include "world/places/colliders.h"
-#include "world/places/footing.h"
-#include "world/terrain/regions.h"
-#include "world/water/river.h"
+#include "world/layout/regions.h"
+#include "world/layout/river.h"
+#include "world/layout/sites.h"
+#include "world/layout/tarn.h"
+#include "world/surface/footing.h"
 #include "world/weather/weather.h"
 
 namespace {

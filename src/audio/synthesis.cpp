@@ -4,7 +4,7 @@
 
 #include "audio/voice_bank.h"
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "platform/sound.h"
 
 namespace {

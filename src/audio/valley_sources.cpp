@@ -6,13 +6,14 @@
 #include "audio/sound_scene.h"
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/birds.h"
 #include "journey/boats.h"
 #include "journey/flight.h"
 #include "journey/lamp.h"
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 
 namespace {

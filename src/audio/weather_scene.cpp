@@ -4,6 +4,7 @@
 
 #include "audio/sound_scene.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/whereabouts.h"
 
 namespace {

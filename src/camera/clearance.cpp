@@ -5,9 +5,10 @@
 #include <cmath>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/places/colliders.h"
-#include "world/terrain/surface.h"
-#include "world/terrain/surface_contact.h"
+#include "world/surface/surface.h"
+#include "world/surface/surface_contact.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "camera/view_pose.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
 

@@ -5,10 +5,10 @@
 #include "camera/clearance.h"
 #include "camera/view_pose.h"
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/whereabouts.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -5,13 +5,13 @@
 
 #include "camera/clearance.h"
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/boats.h"
 #include "journey/errand.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

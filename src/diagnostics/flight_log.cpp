@@ -10,7 +10,8 @@
 #include "journey/boats.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
-#include "world/terrain/surface.h"
+#include "world/layout/grid.h"
+#include "world/surface/surface.h"
 #include "world/weather/weather.h"
 
 namespace {

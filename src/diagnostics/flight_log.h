@@ -9,7 +9,7 @@
 #include "diagnostics/frame_facts.h"
 #include "diagnostics/frame_journal.h"
 #include "diagnostics/line_writer.h"
-#include "world/terrain/tile_plan.h"
+#include "world/layout/grid.h"
 
 struct FlightLogRecorder {
     bool active = false;

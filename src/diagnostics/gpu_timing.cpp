@@ -1,7 +1,7 @@
 #include "diagnostics/gpu_timing.h"
 
 #include "diagnostics/reports.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -38,23 +38,3 @@ double sampleValueNoise2D(double x, double z, double cell, std::uint64_t salt);
 double periodicByteNoise2D(double x, double z);
 double blendedNoise3(Vec3 point);  // three octaves of it; y is ignored
 
-constexpr double blend(double from, double to, double weight) { return from + weight * (to - from); }
-
-constexpr double clamp01(double value) { return std::clamp(value, 0.0, 1.0); }
-
-constexpr double smoothstep01(double x) {
-    const double t = clamp01(x);
-    return t * t * (3 - 2 * t);
-}
-
-// The edges first, the value last; edge1 below edge0 makes a falling step.
-constexpr double smoothStep(double edge0, double edge1, double x) {
-    return smoothstep01((x - edge0) / (edge1 - edge0));
-}
-
-// From a to b in `steps` equal risers, or evenly when `continuous`.
-inline double quantisedLerp(double a, double b, double t, int steps, bool continuous) {
-    double q = steps * std::clamp(t, 0.0, 1.0);
-    if (!continuous) q = std::floor(q + 0.5);
-    return a + (b - a) * q / steps;
-}

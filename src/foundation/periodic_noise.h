@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 constexpr int wrapIndex(int i, int period) { return (i % period + period) % period; }
 

@@ -6,7 +6,8 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/surface/surface.h"
 #include "world/vegetation/great_trees.h"
 #include "world/weather/weather.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/weather/weather.h"
 
 namespace {

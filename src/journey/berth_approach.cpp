@@ -3,7 +3,7 @@
 
 #include "foundation/maths.h"
 #include "journey/flight.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 
 BerthApproach berthApproachTarget(Vec3 position, double heading, bool allowReverse) {

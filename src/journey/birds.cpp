@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/tracks.h"
-#include "world/places/sites.h"
-#include "world/water/channel.h"
-#include "world/water/fall_stream.h"
-#include "world/water/river.h"
+#include "world/layout/channel.h"
+#include "world/layout/fall_stream.h"
+#include "world/layout/river.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/tracks.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 namespace {

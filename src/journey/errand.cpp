@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/boats.h"
 #include "world/weather/weather.h"
 

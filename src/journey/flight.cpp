@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/flight_step.h"
 #include "journey/hull_contacts.h"
 #include "world/weather/seam.h"

@@ -1,13 +1,14 @@
 // One move of the flying hall: the world stops it, turns it aside or lets it land.
 #include <algorithm>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/flight_step.h"
 #include "journey/hull_contacts.h"
 #include "journey/landing.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -9,9 +9,10 @@
 #include "foundation/noise.h"
 #include "journey/boats.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders.h"
-#include "world/terrain/surface.h"
-#include "world/terrain/surface_contact.h"
+#include "world/surface/surface.h"
+#include "world/surface/surface_contact.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 

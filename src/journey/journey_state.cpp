@@ -1,10 +1,10 @@
 #include "journey/journey_state.h"
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/landing.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
 
 void resetJourneyAtStart(JourneyState& journey) {
     journey = JourneyState{};

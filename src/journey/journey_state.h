@@ -9,7 +9,7 @@
 #include "foundation/vector.h"
 #include "journey/notes.h"
 #include "vimana/support.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 struct BellState {
     std::int32_t bells = 0;  // rung in order, 0..3

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/hull_contacts.h"
 #include "vimana/hall.h"
 #include "world/places/walkable.h"
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/weather/seam.h"
 
 namespace {

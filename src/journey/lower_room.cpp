@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
-#include "world/places/sites.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
 #include "world/weather/weather.h"
 
 namespace {

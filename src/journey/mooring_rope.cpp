@@ -1,8 +1,8 @@
 #include "journey/mooring_rope.h"
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
-#include "world/places/sites.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
 
 namespace {
 

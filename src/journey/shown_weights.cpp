@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/hall_zones.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 double errandPhaseWeight(const FerryState& ferry) {
     const bool shown = ferry.mission >= Errand::channelRuns && ferry.mission <= Errand::adrift;

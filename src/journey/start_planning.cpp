@@ -9,11 +9,12 @@
 #include "foundation/parallel.h"
 #include "foundation/run_log.h"
 #include "journey/landing.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/river.h"
+#include "world/layout/start_anchor.h"
 #include "world/rock/rock_casts.h"
-#include "world/terrain/surface.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
+#include "world/surface/sight_line.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "foundation/vector.h"
-#include "world/rock/sight_line.h"
+#include "world/surface/sight_line.h"
 
 // What the player should see from the start: the pools below the falls, and faces of the Fold.
 using ViewSurvey = std::array<SightLine, 8>;
@@ -35,4 +35,3 @@ const std::vector<StartPlan>& startPlans();  // all candidates, the best first
 void logStartCandidates();
 void logSightLine(const std::string& prefix, const std::string& name, const SightLine& line);
 void logSlotSightLines(const std::string& prefix, const ViewSurvey& survey);
-std::string writeWorldPlanReport();

@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/bells.h"
 #include "journey/boats.h"
 #include "journey/destination.h"
@@ -19,7 +20,7 @@
 #include "journey/view_aims.h"
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/start_anchor.h"
 #include "world/weather/weather.h"
 
 namespace {

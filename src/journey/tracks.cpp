@@ -1,6 +1,6 @@
 #include "journey/tracks.h"
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/errand.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
-#include "world/places/colliders.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -4,14 +4,15 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
 #include "journey/whereabouts.h"
-#include "world/places/colliders.h"
+#include "world/layout/sites.h"
 #include "world/places/walkable.h"
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

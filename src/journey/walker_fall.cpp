@@ -5,8 +5,8 @@
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "world/places/walkable.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

@@ -4,9 +4,10 @@
 #include <cmath>
 
 #include "foundation/noise.h"
-#include "world/places/footing.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
+#include "world/surface/footing.h"
+#include "world/surface/surface.h"
 
 namespace {
 

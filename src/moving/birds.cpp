@@ -1,5 +1,6 @@
 // White geese, in flight, running over the water and asleep on it.
 #include "journey/birds.h"
+#include "foundation/shaping.h"
 
 #include <array>
 #include <cmath>

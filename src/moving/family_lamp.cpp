@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/lamp.h"
 #include "moving/hall_parts.h"
 #include "moving/members.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -4,11 +4,12 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/sapling.h"
 #include "moving/wind_steps_props.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

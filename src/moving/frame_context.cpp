@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/hall_parts.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "journey/shown_weights.h"
 #include "moving/members.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

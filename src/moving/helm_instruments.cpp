@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/boats.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
 #include "moving/hall_parts.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/boat_palette.h"
 #include "moving/world_objects.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

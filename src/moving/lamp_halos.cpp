@@ -2,8 +2,9 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/sprites.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/world_objects.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/boat_palette.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

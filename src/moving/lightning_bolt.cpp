@@ -2,6 +2,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/sprites.h"
 
 namespace {

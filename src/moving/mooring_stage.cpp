@@ -4,7 +4,7 @@
 
 #include "foundation/maths.h"
 #include "moving/boat_palette.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/hall_zones.h"
 #include "moving/draped_cloth.h"
 #include "moving/members.h"

@@ -5,10 +5,11 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/shown_weights.h"
 #include "moving/boat_palette.h"
 #include "moving/rain_house_props.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -5,8 +5,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/boat_palette.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "journey/boats.h"
 #include "journey/lamp.h"
 #include "moving/boat_palette.h"
@@ -11,7 +10,7 @@
 #include "moving/lofted_hull.h"
 #include "moving/members.h"
 #include "moving/mooring_stage.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

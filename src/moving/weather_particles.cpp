@@ -6,9 +6,10 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/members.h"
 #include "moving/sprites.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 
 namespace {

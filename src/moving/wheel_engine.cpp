@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "journey/shown_weights.h"
 #include "moving/boat_palette.h"
 #include "moving/lift_coil.h"
 #include "moving/rain_house_props.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/boats.h"
 #include "journey/errand.h"
 #include "journey/shown_weights.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
 #include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"

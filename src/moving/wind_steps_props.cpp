@@ -11,7 +11,7 @@
 #include "moving/cloth_and_rope.h"
 #include "moving/lift_coil.h"
 #include "moving/world_objects.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "journey/errand.h"
 #include "journey/flight.h"
 #include "journey/hall_zones.h"
@@ -11,8 +10,8 @@
 #include "readout/message_texts.h"
 #include "readout/wording.h"
 #include "world/places/walkable.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/weather/seam.h"
 #include "world/weather/weather.h"
 

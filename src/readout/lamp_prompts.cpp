@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "journey/flight.h"
 #include "journey/lamp.h"
 #include "journey/whereabouts.h"

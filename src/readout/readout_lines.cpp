@@ -8,7 +8,7 @@
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 #include "world/weather/seam.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/destination.h"
 #include "journey/lower_room.h"
 #include "journey/whereabouts.h"

@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/boats.h"
 
 namespace {

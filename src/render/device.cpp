@@ -7,9 +7,9 @@
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 #include "platform/window.h"
-#include "render/frame/terrain_shadow_maps.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "render/terrain_shadows.h"
 
 namespace {
 

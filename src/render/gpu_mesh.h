@@ -5,7 +5,7 @@
 
 #include "foundation/mesh.h"
 #include "platform/gpu.h"
-#include "world/terrain/tile_plan.h"
+#include "world/tiles/tile_plan.h"
 
 struct Renderer;
 

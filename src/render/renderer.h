@@ -9,6 +9,7 @@
 #include "diagnostics/frame_stages.h"
 #include "foundation/vector.h"
 #include "platform/gpu.h"
+#include "world/layout/grid.h"
 
 struct CameraPose;     // camera/
 struct JourneyState;   // journey/journey_state.h

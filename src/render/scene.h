@@ -9,7 +9,7 @@
 #include "render/programs.h"
 #include "render/shared_indices.h"
 #include "render/terrain_shadows.h"
-#include "render/tile_stream.h"
+#include "render/tile_streaming.h"
 
 // Texture slots by the names that the shaders use (shaders/interface.hlsl).
 namespace Slot {

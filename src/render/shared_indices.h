@@ -5,7 +5,7 @@
 #include <span>
 
 #include "foundation/mesh.h"
-#include "world/terrain/tile_indices.h"
+#include "world/tiles/tile_indices.h"
 
 enum SharedTable { By2Of96, By4Of96, By2Of48, SharedTableCount };
 

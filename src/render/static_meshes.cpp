@@ -8,8 +8,8 @@
 #include "render/scene.h"
 #include "vimana/hall.h"
 #include "vimana/house_light.h"
+#include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
 
 namespace {
 

@@ -8,7 +8,9 @@
 #include "foundation/vector.h"
 #include "platform/gpu.h"
 #include "render/matrix.h"
-#include "world/terrain/tile_plan.h"
+#include "world/layout/grid.h"
+
+struct Renderer;
 
 struct ShadowPatch {
     GpuTexture depth;
@@ -40,3 +42,8 @@ struct TerrainShadows {
     std::uint32_t maps = 0, batches = 0, maxIndices = 0, skippedAfterEviction = 0;
     std::uint32_t receiverChecks = 0, maxChangedTiles = 0;
 };
+
+void createTerrainShadowMaps(Renderer& renderer);
+
+// Marks where the drawn ground no longer is what the maps were drawn with. Once a frame.
+void rebuildCellMask(Renderer& renderer, Vec3 eye);

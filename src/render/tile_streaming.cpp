@@ -8,7 +8,7 @@
 #include "platform/system.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/terrain/height_field.h"
+#include "world/layout/grid.h"
 
 namespace {
 

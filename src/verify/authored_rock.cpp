@@ -9,6 +9,7 @@
 #include "verify/suites.h"
 #include "world/rock/forms.h"
 #include "world/rock/rock_casts.h"
+#include "world/surface/sight_line.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
 #include "world/rock/rock_column.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "foundation/parallel.h"
 #include "foundation/run_log.h"
 #include "verify/rock_checks.h"
-#include "world/terrain/height_field.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/layout/grid.h"
+#include "world/tiles/tile_mesh.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/start_anchor.h"
 
 namespace {
 

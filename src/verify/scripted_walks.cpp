@@ -9,10 +9,11 @@
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders.h"
-#include "world/places/rain_house.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

@@ -9,10 +9,11 @@
 #include "foundation/maths.h"
 #include "foundation/run_log.h"
 #include "verify/suites.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/grid.h"
+#include "world/layout/start_anchor.h"
 #include "world/terrain/height_field.h"
-#include "world/terrain/tile_indices.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/tiles/tile_indices.h"
+#include "world/tiles/tile_mesh.h"
 
 namespace {
 

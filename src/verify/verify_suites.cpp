@@ -7,7 +7,7 @@
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 #include "verify/suites.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "vimana/hall.h"
 
 double vimanaDeckFloorHeight(double x, double z) {

@@ -6,7 +6,7 @@
 #include "app/control_input.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "camera/clearance.h"
 #include "journey/whereabouts.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "diagnostics/flight_log.h"
+#include "world/layout/grid.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>

@@ -4,6 +4,7 @@
 #include "foundation/maths.h"
 #include "foundation/mesh.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

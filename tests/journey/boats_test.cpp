@@ -4,7 +4,7 @@
 
 #include "foundation/maths.h"
 #include "journey/tracks.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "journey/hull_contacts.h"
 #include "journey/landing.h"
 #include "journey/tick.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "journey/start_planning.h"
 #include "journey/tick.h"
 #include "world/rock/rock_body.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

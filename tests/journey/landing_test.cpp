@@ -5,8 +5,8 @@
 #include "foundation/noise.h"
 #include "journey/hull_contacts.h"
 #include "journey/tick.h"
-#include "world/terrain/surface.h"
-#include "world/water/river.h"
+#include "world/layout/river.h"
+#include "world/surface/surface.h"
 
 namespace {
 

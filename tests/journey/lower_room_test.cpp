@@ -4,7 +4,7 @@
 
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

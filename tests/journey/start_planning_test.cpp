@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "world/places/start_anchor.h"
+#include "world/layout/start_anchor.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/start_anchor.h"
 
 namespace {
 

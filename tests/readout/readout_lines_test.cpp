@@ -3,7 +3,7 @@
 #include "journey/hall_zones.h"
 #include "readout/readout.h"
 #include "readout/wording.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 namespace {
 

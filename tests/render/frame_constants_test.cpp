@@ -9,7 +9,7 @@
 #include "diagnostics/guard/resource_guard.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "diagnostics/guard/resource_guard.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/tiles/tile_mesh.h"
 
 namespace {
 

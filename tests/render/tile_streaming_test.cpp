@@ -8,6 +8,7 @@
 #include "platform/system.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/grid.h"
 #include "world/rock/rock_body.h"
 
 namespace {

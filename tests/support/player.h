@@ -9,7 +9,7 @@
 #include "journey/landing.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 
 struct Player {
     JourneyState journey;

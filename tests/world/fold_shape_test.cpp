@@ -1,4 +1,4 @@
-#include "world/rock/fold_shape.h"
+#include "world/terrain/fold_shape.h"
 
 #include <gtest/gtest.h>
 

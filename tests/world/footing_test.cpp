@@ -1,9 +1,9 @@
-#include "world/places/footing.h"
+#include "world/surface/footing.h"
+#include "world/layout/sites.h"
 
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
-#include "world/places/colliders.h"
 #include "world/places/walkable.h"
 
 namespace {

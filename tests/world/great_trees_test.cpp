@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
-
 namespace {
 
 void expectNear(Vec3 actual, Vec3 expected) {

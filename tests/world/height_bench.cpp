@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "foundation/noise.h"
+#include "world/layout/grid.h"
 #include "world/terrain/height_field.h"
 
 namespace {

@@ -1,9 +1,11 @@
 #include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "world/layout/grid.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "world/terrain/regions.h"
+#include "world/layout/regions.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "foundation/maths.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/small_plants.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "world/places/reed_bend_parts.h"
+#include "world/places/reed_bend/parts.h"
 #include "world/places/site_meshes.h"
 #include "world/vegetation/small_plants.h"
 

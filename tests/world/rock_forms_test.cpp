@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "foundation/noise.h"
 #include "world/rock/forms.h"
 #include "world/rock/rock_column.h"
-#include "world/rock/sight_line.h"
-#include "world/terrain/height_field.h"
+#include "world/surface/sight_line.h"
 
 namespace {
 
@@ -87,7 +87,7 @@ TEST(RockForms, TheRainHouseSeesTheWholeFace) {
     constexpr struct {
         const char* name;
         int lateral, row;
-    } features[] = {{"brow", 69, 347},   {"lid", 73, 297},   {"malar", 82, 247},  {"angle", 108, 110},
+    } features[] = {{"brow", 69, 347},   {"lid", 73, 297},  {"malar", 82, 247},  {"angle", 108, 110},
                     {"bridge", 10, 240}, {"chin", 38, 106}, {"throat", 102, 47}, {"neck", 93, 28}};
     for (const double alongRail : {-4.0, 0.0, 4.0}) {
         const Vec3 eye{-1419.1866666666667, 1317.6, -288 + alongRail};

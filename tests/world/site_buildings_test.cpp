@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "foundation/noise.h"
+#include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The gardens of the authored places.
 #include <gtest/gtest.h>
 
-#include "world/places/sites.h"
-#include "world/terrain/tile_plan.h"
+#include "world/layout/grid.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 #include "world/vegetation/groves.h"
-#include "world/vegetation/site_beds.h"
 #include "world/vegetation/tile_planting.h"
 
 namespace {

@@ -1,11 +1,12 @@
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
+#include "foundation/noise.h"
+#include "world/rock/rock_body.h"
 
 #include <gtest/gtest.h>
 
-#include "world/terrain/height_field.h"
-#include "world/terrain/surface_contact.h"
-#include "world/water/river.h"
-#include "world/water/road.h"
+#include "world/layout/river.h"
+#include "world/layout/road.h"
+#include "world/surface/surface_contact.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ TEST(Surface, AuthoredPlacesLieAtTheirHeights) {
             EXPECT_NEAR(groundHeightAt(c.place), c.place.y, c.tolerance) << c.name << " in world " << seed;
         }
     WorldSeed = DefaultSeed;
-    EXPECT_NEAR(roadReferenceEye().y, 247.9892108535773, 1e-6);
+    EXPECT_NEAR(groundHeightAt(roadPointAt(1810)), 246.3892108535773, 1e-6);
 }
 
 // Heights in 1/32 m, every 128 m along x from -5376.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "world/rock/rock_body.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/tiles/tile_mesh.h"
 
 namespace {
 

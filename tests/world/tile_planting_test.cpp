@@ -1,4 +1,5 @@
 #include "world/vegetation/tile_planting.h"
+#include "world/layout/grid.h"
 
 #include <gtest/gtest.h>
 
@@ -6,13 +7,13 @@
 #include <array>
 #include <set>
 
-#include "world/places/footing.h"
-#include "world/places/sites.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
-#include "world/terrain/tile_mesh.h"
+#include "world/layout/road.h"
+#include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/footing.h"
+#include "world/surface/surface.h"
+#include "world/tiles/tile_mesh.h"
 #include "world/vegetation/great_trees.h"
-#include "world/water/road.h"
 
 namespace {
 

@@ -4,13 +4,12 @@
 
 #include "foundation/noise.h"
 #include "platform/system.h"
+#include "world/layout/grid.h"
 #include "world/rock/rock_body.h"
-#include "world/terrain/height_field.h"
-#include "world/terrain/regions.h"
-#include "world/terrain/tile_detail.h"
-#include "world/terrain/tile_indices.h"
-#include "world/terrain/tile_mesh.h"
-#include "world/terrain/tile_workers.h"
+#include "world/tiles/tile_indices.h"
+#include "world/tiles/tile_mesh.h"
+#include "world/tiles/tile_workers.h"
+#include "world/vegetation/tile_detail.h"
 #include "world/water/tile_water.h"
 
 namespace {

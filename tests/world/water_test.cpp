@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
-#include "world/places/start_anchor.h"
-#include "world/water/channel.h"
-#include "world/water/fall_stream.h"
-#include "world/water/river.h"
-#include "world/water/road.h"
-#include "world/water/water_distance.h"
+#include "world/layout/channel.h"
+#include "world/layout/fall_stream.h"
+#include "world/layout/river.h"
+#include "world/layout/road.h"
+#include "world/layout/start_anchor.h"
+#include "world/layout/tarn.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

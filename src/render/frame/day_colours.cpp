@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "foundation/noise.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

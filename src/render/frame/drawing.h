@@ -5,6 +5,7 @@
 
 #include "render/frame/day_colours.h"
 #include "render/gpu_mesh.h"
+#include "world/layout/grid.h"
 
 struct Scene;
 

@@ -2,12 +2,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "journey/hall_zones.h"
 #include "render/frame/distant_tiles.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/grid.h"
 
 namespace {
 

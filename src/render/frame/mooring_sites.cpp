@@ -3,7 +3,7 @@
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 namespace {
 

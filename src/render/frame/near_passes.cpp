@@ -8,7 +8,8 @@
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/places/sites.h"
+#include "world/layout/grid.h"
+#include "world/layout/sites.h"
 #include "world/weather/sky_light.h"
 
 namespace {

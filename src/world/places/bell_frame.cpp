@@ -1,9 +1,9 @@
 // The frame over each site's bell spot, with its bell, clapper, rope and lantern.
 #include "foundation/maths.h"
+#include "world/layout/sites.h"
 #include "world/places/ornaments.h"
 #include "world/places/parts.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
 
 using namespace places;
 

@@ -4,11 +4,10 @@
 #include <initializer_list>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
-#include "world/places/rain_house.h"
-#include "world/terrain/surface.h"
-#include "world/vegetation/site_beds.h"
+#include "world/surface/surface.h"
 
 namespace {
 
@@ -110,21 +109,7 @@ const std::vector<ColliderBox>& rainHouseObstacleBoxes() {
     return boxes;
 }
 
-bool insideRainHouseRectangle(Vec3 point) {
-    const Vec3 local = point - SiteAnchorTable[RainHouse].position;
-    return contains({-48, 33, -16, 15}, local.x, local.z);
-}
-
 const SiteColliderSet& siteColliderSet(int site) {
     static const SiteColliderSet windSteps = buildWindSteps(), foldCamp = buildFoldCamp();
     return site == WindSteps ? windSteps : foldCamp;
-}
-
-int siteRectangleAt(Vec3 point, double margin) {
-    if (WorldSeed != DefaultSeed || point.x < -5091 - margin || point.x > margin - 2600) return -1;
-    const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
-    const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
-    if (contains({-38, 47, -51, 37}, steps.x, steps.z, margin)) return WindSteps;
-    if (contains({-30, 25, -18, 78}, camp.x, camp.z, margin)) return FoldCamp;
-    return -1;
 }

@@ -4,14 +4,12 @@
 
 #include <vector>
 
-#include "world/places/sites.h"
+#include "world/layout/sites.h"
 
 const std::vector<ColliderBox>& rainHouseObstacleBoxes();
-bool insideRainHouseRectangle(Vec3 point);
 
 struct SiteColliderSet {
     std::vector<ColliderBox> obstacles;  // solid for all
     std::vector<ColliderBox> decks;      // solid for the hull; a walker climbs them by ramps and steps
 };
 const SiteColliderSet& siteColliderSet(int site);  // of Wind Steps or Fold Camp
-int siteRectangleAt(Vec3 point, double margin);    // one of these two, or -1

@@ -3,8 +3,8 @@
 
 #include <span>
 
-#include "world/places/rain_house.h"
-#include "world/places/sites.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/sites.h"
 
 // clang-format off
 //     x0       x1      z0      z1     y0     y1

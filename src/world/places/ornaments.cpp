@@ -1,7 +1,7 @@
 #include "world/places/ornaments.h"
 
+#include "world/layout/sites.h"
 #include "world/places/parts.h"
-#include "world/places/sites.h"
 
 using namespace places;
 

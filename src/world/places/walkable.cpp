@@ -5,8 +5,10 @@
 #include <span>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders.h"
-#include "world/places/footing.h"
+#include "world/surface/footing.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 

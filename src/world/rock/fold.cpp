@@ -2,9 +2,12 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "world/rock/curves.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
 #include "world/rock/forms.h"
+#include "world/terrain/height_field.h"
 #include "world/terrain/landforms.h"
+#include "world/terrain/shape_notation.h"
 
 namespace {
 

@@ -2,8 +2,9 @@
 #include <array>
 #include <cmath>
 
-#include "world/rock/curves.h"
+#include "foundation/shaping.h"
 #include "world/rock/forms.h"
+#include "world/terrain/shape_notation.h"
 
 namespace {
 

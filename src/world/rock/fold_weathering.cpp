@@ -1,8 +1,10 @@
 // Weathering of the Fold's own rock: sideways shifts, ribs on the flanks, a worn lip along the rim, channels.
 #include <cmath>
 
-#include "world/rock/curves.h"
+#include "foundation/shaping.h"
 #include "world/rock/forms.h"
+#include "world/terrain/fold_shape.h"
+#include "world/terrain/shape_notation.h"
 
 namespace {
 

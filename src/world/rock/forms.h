@@ -2,16 +2,13 @@
 #pragma once
 
 #include "world/rock/fan_table_data.h"
-#include "world/rock/fold_shape.h"
 #include "world/rock/lattice.h"
+#include "world/terrain/fold_shape.h"
 
 FoldBody buildFold();
 FoldBody buildScarp();
 FoldBody buildFanTable();
 FoldBody buildLongFold();
-
-// Heights measured along tilted, waved strata, from the one called `middle`.
-double strataHeight(Vec3 point, double middle);
 
 // Breaks the shaped rock of the two forms of the default world: terraces, cracks and channels.
 void fractureLongFold(RockLattice& lattice);

@@ -2,9 +2,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "world/rock/curves.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/rock/forms.h"
 #include "world/terrain/landforms.h"
+#include "world/terrain/shape_notation.h"
 
 namespace {
 

@@ -3,6 +3,9 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
 #include "world/rock/rock_index.h"
 #include "world/terrain/height_field.h"
 

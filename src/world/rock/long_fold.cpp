@@ -2,8 +2,10 @@
 #include <cmath>
 
 #include "foundation/curve.h"
+#include "foundation/keyed_curve.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
 #include "world/rock/forms.h"
-#include "world/rock/keyed_curve.h"
 #include "world/terrain/height_field.h"
 
 namespace {

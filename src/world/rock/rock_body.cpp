@@ -67,3 +67,16 @@ void buildRockForms() {
         if (failure) std::rethrow_exception(failure);
     }
 }
+
+bool insideFoldFootprint(Vec3 point) {
+    return insideBox(FoldForm, point) || insideBox(ScarpForm, point) || insideSeedFoldFootprint(point);
+}
+
+bool insideSeedFoldFootprint(Vec3 point) {
+    return WorldSeed == DefaultSeed && (insideBox(FanTableForm, point) || insideBox(LongFoldForm, point));
+}
+
+bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b) {
+    return touchesBox(FoldForm, a, b) || touchesBox(ScarpForm, a, b) ||
+           (WorldSeed == DefaultSeed && (touchesBox(FanTableForm, a, b) || touchesBox(LongFoldForm, a, b)));
+}

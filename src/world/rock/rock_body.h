@@ -38,6 +38,11 @@ constexpr bool touchesBox(const RockForm& form, Vec3 a, Vec3 b) {
            std::min(a.z, b.z) <= form.z1;
 }
 
+// Rectangles in which a rock form replaces the ground; their edges are outside.
+bool insideFoldFootprint(Vec3 point);
+bool insideSeedFoldFootprint(Vec3 point);  // the two of the default world
+bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b);
+
 struct LatticeVertex {
     Vec3 position, normal;   // the normal points to the open side of the rock
     float cavity = 0;        // 0..1: how deep between higher rock

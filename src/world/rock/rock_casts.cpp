@@ -3,10 +3,8 @@
 #include <array>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "world/rock/rock_column.h"
 #include "world/rock/rock_index.h"
-#include "world/terrain/surface.h"
 
 namespace {
 
@@ -126,22 +124,6 @@ RockHit castSegmentRockForms(Vec3 from, Vec3 to, bool frontOnly) {
         if (hit.fraction < nearest.fraction) nearest = hit;
     }
     return nearest;
-}
-
-bool segmentClearOfRock(Vec3 from, Vec3 to, double clearance) {
-    const Vec3 lowered = clearance * WorldUp;
-    if (segmentTouchesFoldFootprint(from, to) &&
-        castSegmentRockForms(from - lowered, to - lowered, false).found()) {
-        return false;
-    }
-    const int steps = static_cast<int>(std::ceil(vectorLength(to - from) / 4));
-    for (int i = 1; i < steps; ++i) {
-        const Vec3 point = from + (static_cast<double>(i) / steps) * (to - from);
-        const bool clear = insideFoldFootprint(point) ? !rockColumnInside(rockColumnAt(point - lowered))
-                                                      : point.y > groundHeightAt(point) + clearance;
-        if (!clear) return false;
-    }
-    return true;
 }
 
 FootprintRockSpan probeFoldUnderFootprint(const FoldBody& fold, Vec3 point, double heading) {

@@ -20,9 +20,6 @@ struct RockHit {
 RockHit castSegment(const FoldBody& body, Vec3 from, Vec3 to, bool frontOnly);
 RockHit castSegmentRockForms(Vec3 from, Vec3 to, bool frontOnly);
 
-// True when the segment keeps `clearance` above ground and rock.
-bool segmentClearOfRock(Vec3 from, Vec3 to, double clearance);
-
 // The Fold's surface within the vimana's footprint around a point, 8.442 m by 16.842 m along `heading`.
 struct FootprintRockSpan {
     double lowestAbove = 1e9, highestBelow = -1e9;  // of the pieces wholly above and below the point

@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "world/rock/rock_body.h"
 #include "world/rock/rock_index.h"
-#include "world/terrain/surface.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/rock/rock_index.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "foundation/noise.h"
 #include "foundation/parallel.h"
 #include "foundation/periodic_noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numeric>
 
+#include "foundation/shaping.h"
 #include "world/rock/lattice.h"
-#include "world/terrain/height_field.h"
 
 namespace {
 

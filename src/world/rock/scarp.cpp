@@ -2,9 +2,11 @@
 // spread evenly along the drop, and a relief pushed out of its face.
 #include <cmath>
 
-#include "world/rock/curves.h"
+#include "foundation/shaping.h"
+#include "world/layout/river.h"
 #include "world/rock/forms.h"
-#include "world/water/river.h"
+#include "world/terrain/fold_shape.h"
+#include "world/terrain/shape_notation.h"
 
 namespace {
 

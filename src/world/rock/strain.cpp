@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/shaping.h"
 #include "world/rock/lattice.h"
-#include "world/terrain/height_field.h"
 
 namespace {
 

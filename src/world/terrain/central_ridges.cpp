@@ -1,5 +1,6 @@
 // The hills and ridges around the home valley, which give way to the far ranges beyond them.
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // A valley east of the river, with three terraces up its sides and a rounded head.
 #include "foundation/curve.h"
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 double easternValleyCarve(const ReliefSample& ground) {

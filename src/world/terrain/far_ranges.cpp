@@ -1,5 +1,6 @@
 // The world beyond the home valley: lowlands, parallel mountain ranges and two long valleys through them.
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The long valley that runs south past Fold Camp, with its benches, side ridges and tributary.
 #include "foundation/curve.h"
-#include "world/places/sites.h"
-#include "world/terrain/height_field.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/terrain/landforms.h"
 
 namespace {

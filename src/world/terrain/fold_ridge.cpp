@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "foundation/curve.h"
-#include "world/rock/fold_shape.h"
-#include "world/terrain/height_field.h"
+#include "foundation/shaping.h"
+#include "world/terrain/fold_shape.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -2,8 +2,11 @@
 
 #include <array>
 
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "foundation/vector.h"
-#include "world/rock/fold_shape.h"
+#include "world/layout/grid.h"
+#include "world/terrain/fold_shape.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -2,8 +2,10 @@
 // and the height it was given outside its own box.
 #pragma once
 
+#include <span>
+
 #include "foundation/vector.h"
-#include "world/terrain/regions.h"
+#include "world/layout/regions.h"
 
 // The noises that several landforms share, computed once a point.
 struct ReliefSample {
@@ -54,3 +56,13 @@ double acrossWindStepsValley(double x, double z);
 // The long valley at Fold Camp: how far its centre line lies east of x = -3584, `south` of z = -3200.
 double valleyProfileTerm(double south);
 double ridgeLineTerm(double across, double height, double south);  // the strata of its benches
+
+// A row of a table of lobes: amplitude * gaussian(u, v) * window, in metres.
+struct Lobe {
+    double amplitude, u, v = 0, window = 1;
+};
+
+double addLobes(double height, std::span<const Lobe> lobes);  // at most 24
+
+// A soft staircase with flat treads; the riser takes the middle 2 * riserWidth of each step.
+double terraceSteps(double value, double step, double riserWidth);

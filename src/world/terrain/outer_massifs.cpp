@@ -1,5 +1,6 @@
 // Fifteen long massifs that ring the home valley of the default world.
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -1,7 +1,8 @@
 // The massif that carries the Rain House: a crest with ribs, four spines, and a crown around the flat deck.
 #include "foundation/curve.h"
-#include "world/places/sites.h"
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/terrain/landforms.h"
 
 namespace {

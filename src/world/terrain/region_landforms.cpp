@@ -1,9 +1,10 @@
 // What the far regions look like: a meadow basin with its tarn, a pass, steps, or a long massif, each with
 // a flat landing floor and free ways to it.
 #include "foundation/curve.h"
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/tarn.h"
 #include "world/terrain/landforms.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 // The ground between the river and the hills on its north side, and the falls.
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/river_corridor.h"
 
 double northBenchCarve(const CorridorPoint& p, double height) {

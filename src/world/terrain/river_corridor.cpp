@@ -1,10 +1,11 @@
 #include "world/terrain/river_corridor.h"
 
 #include "foundation/curve.h"
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/remembered.h"
+#include "world/layout/road.h"
 #include "world/terrain/landforms.h"
-#include "world/terrain/remembered.h"
-#include "world/water/road.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The parts of the river's corridor, which riverCorridorHeight lays over one another.
 #pragma once
 
-#include "world/water/river.h"
+#include "world/layout/river.h"
 
 // All that depends on x only, kept for the columns of a tile.
 struct RiverColumn {

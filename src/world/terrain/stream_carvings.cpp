@@ -1,8 +1,9 @@
 // The beds and banks of the two mountain streams (default world).
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/channel.h"
+#include "world/layout/fall_stream.h"
 #include "world/terrain/landforms.h"
-#include "world/water/channel.h"
-#include "world/water/fall_stream.h"
 
 double descendingChannelCarve(const ReliefSample& sample) {
     const auto& [x, z, height, broadNoise, midNoise, baseRelief, detailNoise] = sample;

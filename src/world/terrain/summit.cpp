@@ -1,5 +1,6 @@
 // The summit above the home valley: a plateau with crags beside it, and spurs that radiate from it.
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The bent central valley: how it turns, and the walls that rise from it to the summit.
 #include "foundation/curve.h"
-#include "world/terrain/height_field.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 
 namespace {

@@ -1,7 +1,8 @@
 // The valley that climbs to the Wind Steps, its terraced massif and the stepped hillside of the site.
 #include "foundation/curve.h"
-#include "world/places/sites.h"
-#include "world/terrain/height_field.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/terrain/landforms.h"
 
 namespace {

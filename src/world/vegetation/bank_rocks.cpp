@@ -5,15 +5,16 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
+#include "world/layout/channel.h"
+#include "world/layout/grid.h"
+#include "world/layout/river.h"
+#include "world/layout/sites.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/bank_tile.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 #include "world/vegetation/trees.h"
-#include "world/water/channel.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

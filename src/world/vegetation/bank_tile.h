@@ -1,7 +1,7 @@
 // What the builders of banks share: the edge of a piece of water, and a tile with a limit.
 #pragma once
 
-#include "world/terrain/tile_detail.h"
+#include "world/vegetation/tile_detail.h"
 
 // A point on a bank with its own directions, and what is drawn there.
 struct BankFrame {

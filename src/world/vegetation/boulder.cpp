@@ -3,6 +3,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/vegetation/stones.h"
 
 namespace {

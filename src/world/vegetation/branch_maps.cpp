@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/parallel.h"
+#include "foundation/shaping.h"
 #include "world/vegetation/branch_sketch.h"
 
 namespace {

@@ -4,13 +4,14 @@
 #include <optional>
 
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/tile_plan.h"
+#include "foundation/shaping.h"
+#include "world/layout/channel.h"
+#include "world/layout/grid.h"
+#include "world/layout/sites.h"
 #include "world/vegetation/bank_tile.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
-#include "world/water/channel.h"
 
 namespace {
 

@@ -3,12 +3,13 @@
 #include <cmath>
 
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/keep_clear.h"
 #include "world/vegetation/small_plants.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "world/terrain/tile_detail.h"
+#include "world/vegetation/tile_detail.h"
 
 struct FeaturePlant {
     std::uint64_t seed;

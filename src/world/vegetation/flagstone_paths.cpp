@@ -4,7 +4,8 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
+#include "world/layout/grid.h"
+#include "world/layout/sites.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 

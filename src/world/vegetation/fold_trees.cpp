@@ -4,10 +4,11 @@
 #include <optional>
 
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
 #include "world/rock/rock_column.h"
-#include "world/terrain/height_field.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/tile_planting.h"
 

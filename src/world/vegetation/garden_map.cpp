@@ -5,8 +5,9 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/parallel.h"
-#include "world/places/sites.h"
-#include "world/vegetation/site_beds.h"
+#include "foundation/shaping.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 
 namespace {
 

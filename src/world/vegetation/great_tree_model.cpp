@@ -7,8 +7,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/plant_parts.h"
 

@@ -6,8 +6,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
 
 namespace {
 

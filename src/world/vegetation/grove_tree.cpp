@@ -1,9 +1,10 @@
 #include "foundation/maths.h"
-#include "world/places/sites.h"
+#include "foundation/noise.h"
+#include "world/layout/road.h"
+#include "world/layout/sites.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/trees.h"
-#include "world/water/road.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/rain_house.h"
-#include "world/places/sites.h"
-#include "world/vegetation/site_beds.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 
 bool authoredBedExclusion(int site, Vec3 point, double margin) {
     if (site == RainHouse && insideDeckPolygon(point.x, point.z)) return true;

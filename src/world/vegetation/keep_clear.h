@@ -3,7 +3,7 @@
 
 #include <cstddef>
 
-#include "world/terrain/tile_detail.h"
+#include "world/vegetation/tile_detail.h"
 
 // On what is built at a site, 0 to 2, or closer to it than `margin`. The point is in the site's frame.
 bool authoredBedExclusion(int site, Vec3 point, double margin);

@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "world/vegetation/small_plants.h"
 
 namespace {

@@ -4,10 +4,11 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/terrain/regions.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
+#include "world/layout/tarn.h"
 #include "world/vegetation/feature_planting.h"
 #include "world/vegetation/tile_planting.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

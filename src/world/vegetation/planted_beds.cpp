@@ -4,18 +4,20 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
+#include "world/layout/road.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/keep_clear.h"
 #include "world/vegetation/plant_parts.h"
-#include "world/vegetation/site_beds.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
-#include "world/water/road.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

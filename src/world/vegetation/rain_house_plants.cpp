@@ -4,9 +4,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/rain_house.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
 #include "world/vegetation/garden_map.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/site_plants.h"

@@ -1,13 +1,14 @@
 // Plants and stones by the river: palms and shrubs round its island and falls, and whatever likes wet feet.
 #include "foundation/noise.h"
-#include "world/terrain/regions.h"
-#include "world/terrain/surface.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
+#include "world/layout/river.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 #include "world/vegetation/trees.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -4,14 +4,16 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
+#include "world/layout/river.h"
+#include "world/layout/road.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/feature_planting.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
-#include "world/water/river.h"
-#include "world/water/road.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

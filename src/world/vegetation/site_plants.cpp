@@ -4,14 +4,14 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
+#include "world/layout/channel.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
 #include "world/vegetation/garden_map.h"
 #include "world/vegetation/keep_clear.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/trees.h"
-#include "world/water/channel.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "foundation/mesh.h"
-#include "world/vegetation/site_beds.h"
+#include "world/layout/site_beds.h"
 
 struct SitePlanting {  // of Wind Steps or Fold Camp
     MeshBuilder& mesh;

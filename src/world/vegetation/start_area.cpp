@@ -2,14 +2,14 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "world/layout/road.h"
+#include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 #include "world/vegetation/trees.h"
-#include "world/water/road.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
-#include "world/water/water_distance.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "foundation/mesh.h"
 #include "foundation/vector.h"
-#include "world/terrain/tile_detail.h"
+#include "world/vegetation/tile_detail.h"
 
 // `size` scales a seeded block of 0.65 to 1.14 from its centre to each side.
 void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, std::uint32_t colour);

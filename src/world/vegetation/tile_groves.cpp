@@ -4,13 +4,16 @@
 #include <vector>
 
 #include "foundation/maths.h"
-#include "world/places/sites.h"
-#include "world/terrain/regions.h"
-#include "world/terrain/surface.h"
+#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
+#include "world/layout/river.h"
+#include "world/layout/sites.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/tile_planting.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

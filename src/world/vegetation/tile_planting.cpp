@@ -2,14 +2,16 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/regions.h"
-#include "world/terrain/tile_detail.h"
+#include "foundation/shaping.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
+#include "world/layout/river.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/great_trees.h"
+#include "world/vegetation/tile_detail.h"
 #include "world/vegetation/tile_planting.h"
 #include "world/vegetation/trees.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "foundation/mesh.h"
-#include "world/terrain/tile_detail.h"
+#include "world/vegetation/tile_detail.h"
 
 // On every tile of 12 segments or more
 void plantTileGroves(MeshBuilder& mesh, Vec3 origin, int segments, const TileHeightSampler& heights);

@@ -1,9 +1,9 @@
 // The roots of trees, which follow the ground and keep out of the ghat's stonework.
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/sites.h"
-#include "world/places/start_anchor.h"
-#include "world/terrain/surface.h"
+#include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/trees.h"
 

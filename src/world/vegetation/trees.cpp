@@ -5,7 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/start_anchor.h"
+#include "world/layout/start_anchor.h"
 #include "world/vegetation/plant_parts.h"
 
 namespace {

@@ -4,9 +4,10 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/terrain/height_field.h"
-#include "world/water/fall_stream.h"
-#include "world/water/river.h"
+#include "foundation/shaping.h"
+#include "world/layout/fall_stream.h"
+#include "world/layout/grid.h"
+#include "world/layout/river.h"
 #include "world/water/water_pieces.h"
 
 namespace {

@@ -2,11 +2,11 @@
 #include <cmath>
 #include <cstring>
 
-#include "foundation/noise.h"
 #include "foundation/parallel.h"
-#include "world/water/channel.h"
-#include "world/water/river.h"
-#include "world/water/road.h"
+#include "foundation/shaping.h"
+#include "world/layout/channel.h"
+#include "world/layout/river.h"
+#include "world/layout/road.h"
 #include "world/water/water_fields.h"
 
 namespace {

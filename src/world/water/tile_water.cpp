@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "foundation/noise.h"
-#include "world/terrain/height_field.h"
-#include "world/terrain/regions.h"
-#include "world/terrain/tile_plan.h"
-#include "world/water/channel.h"
-#include "world/water/river.h"
-#include "world/water/water_distance.h"
+#include "foundation/shaping.h"
+#include "world/layout/channel.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
+#include "world/layout/river.h"
+#include "world/layout/tarn.h"
 #include "world/water/water_pieces.h"
 
 namespace {

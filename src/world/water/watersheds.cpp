@@ -1,7 +1,8 @@
 #include <cmath>
 
+#include "foundation/noise.h"
 #include "foundation/parallel.h"
-#include "world/terrain/height_field.h"
+#include "foundation/shaping.h"
 #include "world/terrain/landforms.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather.h"

@@ -4,6 +4,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/parallel.h"
+#include "foundation/shaping.h"
 #include "world/water/water_fields.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <iterator>
 
 #include "foundation/maths.h"
-#include "world/terrain/surface.h"
+#include "world/surface/surface.h"
 #include "world/weather/weather.h"
 
 namespace {

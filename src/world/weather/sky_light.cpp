@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <iterator>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

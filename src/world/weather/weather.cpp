@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "foundation/noise.h"
 #include "foundation/parallel.h"
 #include "foundation/periodic_noise.h"
+#include "foundation/shaping.h"
 #include "foundation/vector.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // Fold Camp: the berth with a workshop beside it, a covered bridge, and the lodge on the island.
 // Metres from the site.
+#include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"
 #include "world/places/ornaments.h"
 #include "world/places/parts.h"
 #include "world/places/site_meshes.h"
 #include "world/places/structures.h"
-#include "world/vegetation/site_beds.h"
 
 using namespace places;
 

@@ -2,13 +2,13 @@
 #include <array>
 
 #include "foundation/noise.h"
+#include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"
 #include "world/places/ornaments.h"
 #include "world/places/parts.h"
 #include "world/places/structures.h"
-#include "world/terrain/surface.h"
-#include "world/vegetation/site_beds.h"
+#include "world/surface/surface.h"
 
 using namespace places;
 

@@ -1,8 +1,8 @@
 // The paved berth of the Rain House, with its markings of slate and brass. Metres from the site.
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 #include "world/places/parts.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
-#include "world/vegetation/site_beds.h"
 
 using namespace places;
 

@@ -1,10 +1,10 @@
 // The garden of the Rain House: six trees in planters, beds and what grows around them.
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/places/rain_house.h"
+#include "world/layout/rain_house.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
-#include "world/vegetation/site_beds.h"
 #include "world/vegetation/site_plants.h"
 #include "world/vegetation/trees.h"
 

@@ -1,7 +1,7 @@
 // The hall of the Rain House: twenty turned posts, beams and a roof in tiers. Metres from the site.
 #include "foundation/maths.h"
+#include "world/layout/rain_house.h"
 #include "world/places/parts.h"
-#include "world/places/rain_house.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;

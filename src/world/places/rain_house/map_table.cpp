@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <array>
 
-#include "foundation/noise.h"
+#include "foundation/shaping.h"
+#include "world/layout/channel.h"
+#include "world/layout/river.h"
+#include "world/layout/sites.h"
 #include "world/places/ornaments.h"
 #include "world/places/parts.h"
 #include "world/places/rain_house/parts.h"
 #include "world/places/site_meshes.h"
-#include "world/places/sites.h"
-#include "world/terrain/surface.h"
-#include "world/water/channel.h"
-#include "world/water/river.h"
+#include "world/surface/surface.h"
 
 using namespace places;
 

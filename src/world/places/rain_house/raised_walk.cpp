@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <vector>
 
+#include "world/layout/rain_house.h"
 #include "world/places/parts.h"
-#include "world/places/rain_house.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;

@@ -1,9 +1,9 @@
 // Around the berth of the Rain House: balustrade, two pennant posts, planters and basins.
 // Metres from the site.
 #include "foundation/maths.h"
+#include "world/layout/site_beds.h"
 #include "world/places/parts.h"
 #include "world/places/site_meshes.h"
-#include "world/vegetation/site_beds.h"
 
 using namespace places;
 

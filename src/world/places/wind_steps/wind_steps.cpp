@@ -1,10 +1,10 @@
 // Wind Steps: a plaza for the hall, and beside it a long gallery on a raised deck. Metres from the site.
+#include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/ornaments.h"
 #include "world/places/parts.h"
 #include "world/places/site_meshes.h"
 #include "world/places/structures.h"
-#include "world/vegetation/site_beds.h"
 
 using namespace places;
 

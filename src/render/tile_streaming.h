@@ -1,0 +1,32 @@
+// The terrain tiles that lie on the graphics card, and those on their way there.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "render/gpu_mesh.h"
+#include "world/layout/grid.h"
+#include "world/tiles/tile_plan.h"
+#include "world/tiles/tile_workers.h"
+
+// A tile that is too large for one frame, sent over several.
+struct StagedTile {
+    TileMeshResult tile;
+    GpuMesh mesh;
+    std::uint32_t sent = 0;  // bytes, first of the vertices, then of the indices
+};
+
+struct StreamTables {
+    std::map<TileKey, GpuMesh> resident;
+    std::uint64_t residentBytes = 0;
+    std::uint32_t changes = 0;  // of the resident tiles and their draw states
+
+    TilePlan plan;            // what is wanted now
+    Vec3 position, velocity;  // of the viewer it was made for
+    TileDrawSet drawSet;      // of the last plan whose near tiles were all there
+    bool settled = false;     // that plan is the current one
+
+    std::optional<StagedTile> staged;
+    TileWorkerPool pool;
+};

@@ -1,0 +1,172 @@
+// The walking surfaces of Reed Bend: boardwalk, paving with its medallion, and the steps to the water.
+#include <algorithm>
+
+#include "foundation/noise.h"
+#include "world/places/ornaments.h"
+#include "world/places/reed_bend/parts.h"
+#include "world/surface/footing.h"
+
+using namespace places;
+
+namespace ghat {
+
+namespace {
+
+constexpr double Block = 1.122;  // material
+constexpr double PlatformZ0 = GhatStair.z0, PlatformWidth = 3.797, PlatformMiddle = -26.4405;
+
+std::uint32_t stoneColour(int salt) {
+    static constexpr std::uint32_t stones[] = {0xB8A083, 0xC5AF90, 0xB9A17D, 0xACA099,
+                                               0x958C7A, 0xD8BB96, 0xC8AC92};
+    return stones[splitMix64(static_cast<std::uint64_t>(1163 + salt)) % std::size(stones)];
+}
+
+void addKerbInlay(MeshBuilder& mesh, double side, double middle, double top, double length, bool diamond) {
+    const double reach = length / 2 - 0.046, y = top + 0.00066;
+    addFlatStrip(mesh, {1.128 * side, y, middle - reach}, {1.128 * side, y, middle + reach}, 0.025, Sand,
+                 Paint);
+    if (!diamond) return;
+    const double centre = 1.199 * side;
+    for (const double e : {-1.0, 1.0})
+        for (const double f : {-1.0, 1.0})
+            addFlatStrip(mesh, {centre + 0.043 * e, y, middle}, {centre, y, middle + 0.095 * f}, 0.009, Gold,
+                         Metal);
+}
+
+// One level stretch of the boardwalk along z: two boards a plank, whose joints wander, between kerbs.
+struct PlankRun {
+    double from, to, top;
+    int planks, salt;
+};
+
+void buildPlankRun(MeshBuilder& mesh, const PlankRun& run, bool near) {
+    const auto [from, to, top, planks, salt] = run;
+    addOrientedBox(mesh, {0, top - 0.018 - 0.00082, (from + to) / 2}, {1.272, 0.018, (to - from) / 2 - 0.004},
+                   Slate, 0, RoughStone);
+    const double length = (to - from) / planks;
+    for (int plank = 0; plank < planks; ++plank) {
+        const double middle = from + (plank + 0.5) * length;
+        const std::uint64_t seed = splitMix64(static_cast<std::uint64_t>(411 * salt + plank));
+        const double seam = (hashToUnit(seed) - 0.5) * 0.078 + (plank % 2 != 0 ? 0.253 : -0.253);
+        for (const int side : {-1, 1}) {
+            const double width = 1.073 - side * seam;
+            addSeededBlock(mesh,
+                           {.x = side * (width / 2 + side * seam),
+                            .z = middle,
+                            .top = top,
+                            .sizeX = width,
+                            .sizeZ = length,
+                            .height = 0.074,
+                            .colour = stoneColour(9 * salt + 431 * side + plank),
+                            .seed = seed,
+                            .fine = true},
+                           near);
+            addSeededBlock(mesh,
+                           {.x = 1.182 * side,
+                            .z = middle,
+                            .top = top,
+                            .sizeX = 0.212,
+                            .sizeZ = length,
+                            .height = 0.114,
+                            .colour = plank % 3 == 0 ? Indigo : Basalt,
+                            .seed = seed + 7,
+                            .fine = true},
+                           near);
+            if (near) addKerbInlay(mesh, side, middle, top, length, plank % 2 != 0);
+        }
+    }
+}
+
+void addPaving(MeshBuilder& mesh, bool near) {
+    addOrientedBox(mesh, {-4.415, -0.25082, PlatformMiddle}, {3.119, 0.323, 1.8925}, Slate, 0, RoughStone);
+    constexpr double length = 1.25, width = PlatformWidth / 4;
+    for (int column = 0; column < 5; ++column) {
+        for (int row = 0; row < 4; ++row) {
+            const std::uint64_t seed = splitMix64(static_cast<std::uint64_t>(329 + 978 * column + row));
+            addSeededBlock(mesh,
+                           {.x = GhatStair.x1 + length * (column + 0.5),
+                            .z = PlatformZ0 + width * (row + 0.5),
+                            .top = 0.073 - 0.00029 * hashToUnit(seed),
+                            .sizeX = length,
+                            .sizeZ = width,
+                            .height = 1.14,
+                            .colour = stoneColour(216 * column + row),
+                            .seed = seed,
+                            .fine = true},
+                           near);
+        }
+    }
+}
+
+void addMedallion(MeshBuilder& mesh) {
+    constexpr Vec3 centre{-4.532, 0.07356, -26.433};
+    addAnnulus(mesh, centre, 1.224, 0.064, Indigo, 52, Paint);
+    addAnnulus(mesh, centre, 1.303, 0.018, Brass, 56, Metal);
+    addAnnulus(mesh, centre, 1.163, 0.035, Cream, 56, Paint);
+    addPetalRosette(mesh, centre, 1.14, 16, Indigo, 0x375B65);
+    addAnnulus(mesh, centre, 0.398, 0.028, Indigo, 42, Paint);
+    addPetalRosette(mesh, centre, 0.361, 8, Crimson, Brass);
+}
+
+void addStep(MeshBuilder& mesh, int step, bool near) {
+    constexpr double depth = 0.378;
+    const double x = GhatStair.x1 - depth * (step + 0.5), top = 0.073 - 0.1534 * (step + 1);
+    addOrientedBox(mesh, {x, top - 0.598 - 0.00082, PlatformMiddle}, {0.182, 0.598, 1.8915}, Slate, 0,
+                   RoughStone);
+    const int blocks = step % 2 != 0 ? 3 : 4;
+    const double width = PlatformWidth / blocks;
+    const bool dark = step % 4 == 3;  // with a pale line near the edge
+    for (int i = 0; i < blocks; ++i) {
+        const double z = PlatformZ0 + width * (i + 0.5);
+        addSeededBlock(mesh,
+                       {.x = x,
+                        .z = z,
+                        .top = top,
+                        .sizeX = depth,
+                        .sizeZ = width,
+                        .height = 0.278,
+                        .colour = dark ? 0x837B73 : stoneColour(step + 56 * i),
+                        .seed = splitMix64(static_cast<std::uint64_t>(77 + 37 * step + i)),
+                        .fine = true},
+                       near);
+        if (!near || !dark) continue;
+        const double reach = width / 2 - 0.036, line = x - 0.118, y = top + 0.00057;
+        addFlatStrip(mesh, {line, y, z - reach}, {line, y, z + reach}, 0.017, Cream, Paint);
+    }
+}
+
+}  // namespace
+
+void addSeededBlock(MeshBuilder& mesh, const SeededBlock& block, bool near) {
+    const auto [x, z, wantedTop, sizeX, sizeZ, height, colour, seed, fine] = block;
+    const double top = wantedTop - 0.007 - 0.006 * hashToUnit(seed);
+    if (!near) {
+        addOrientedBox(mesh, {x, top - 0.1, z}, {sizeX / 2, 0.104, sizeZ / 2}, colour, 0, Block);
+        return;
+    }
+    const double a = hashToUnit(seed + 3), b = hashToUnit(seed + 5);
+    const double bevel = fine ? 0.0031 + 0.0039 * a : 0.011 + 0.016 * a;
+    const double cut = fine ? 0.009 + 0.015 * b : 0.021 + 0.039 * b;
+    const Vec3 half{sizeX / 2 - 0.002, 0, sizeZ / 2 - 0.003};
+    const double corner = std::min((std::min(half.x, half.z) - bevel) * 0.772, cut);
+    addChamferedBox(mesh, {x, top - height, z}, half, corner, height, 0, colour, Block, false, true);
+    addChamferedBox(mesh, {x, top, z}, half, corner, wantedTop - top, -bevel, colour, Block, true, false);
+}
+
+void buildGhatPlatform(MeshBuilder& mesh, bool near) {
+    // Up to the crest over the runnel and down again.
+    static constexpr PlankRun runs[] = {{-32.17, -30.379, 0.053, 3, 1},
+                                        {-30.379, -29.488, 0.122, 1, 2},
+                                        {-29.488, -28.434, 0.194, 2, 3},
+                                        {-28.434, -27.543, 0.122, 1, 4},
+                                        {-27.543, -15.847, 0.053, 16, 5}};
+    for (const PlankRun& run : runs) buildPlankRun(mesh, run, near);
+    addPaving(mesh, near);
+    if (near) {
+        addMedallion(mesh);
+        addOrientedBox(mesh, {0, 0.133, -28.961}, {1.29, 0.023, 0.48}, Indigo, 0, Paint);
+    }
+    for (int step = 0; step < 16; ++step) addStep(mesh, step, near);
+}
+
+}  // namespace ghat

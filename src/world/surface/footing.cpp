@@ -1,0 +1,97 @@
+#include "world/surface/footing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "world/layout/rain_house.h"
+#include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
+
+namespace {
+
+constexpr double NoFloor = -1e6;
+
+// The tread that `distance` along a flight of `treads` reaches, from 0.
+double treadAt(double distance, double depth, int treads) {
+    return std::clamp(std::floor(distance / depth), 0.0, treads - 1.0);
+}
+
+// Heights above the origin of the place.
+double ghatFloor(double x, double z) {
+    struct Floor {
+        Rect plan;
+        double height;
+    };
+    // Later rows lie on top of earlier ones.
+    static constexpr Floor floors[] = {
+        {{-1.29, 1.29, -32.17, -15.847}, 0.053},    // the landing, rising to its middle
+        {{-1.29, 1.29, -30.379, -27.543}, 0.122},   //
+        {{-7.54, -1.29, -28.339, -24.542}, 0.073},  // boardwalk to the stair
+        {{-7.54, 2.458, -29.271, -28.651}, 0.107},  // kerbs
+        {{1.874, 2.494, -28.651, -19.54}, 0.107},   //
+        {{-1.31, 1.31, -29.488, -28.434}, 0.194},
+    };
+    if (contains(GhatStair, x, z)) return ghatTreadHeight(x);
+    double height = NoFloor;
+    for (const Floor& floor : floors)
+        if (contains(floor.plan, x, z)) height = std::max(height, floor.height);
+    return height;
+}
+
+double windStepsFloor(double x, double z) {
+    enum { Berth, SouthWalk, WestWalk, Landing, Terrace, Gallery, Stair, Ramp };
+    const auto on = [&, plans = siteKeepClear(WindSteps)](int floor) { return contains(plans[floor], x, z); };
+    if (on(Terrace) || on(Gallery)) return 0.912;
+    if (on(Ramp)) return 0.012 + 0.9 * std::clamp((-12.7 - x) / 10.8, 0.0, 1.0);
+    if (on(Stair)) return 0.012 + 0.15 * (treadAt(-x - 18.2, 0.45, 6) + 1);
+    if (on(Berth) || on(SouthWalk) || on(WestWalk) || on(Landing)) return 0.012;
+    return NoFloor;
+}
+
+double foldCampFloor(double x, double z) {
+    enum { Berth, EastWalk, NorthWalk, WorkshopFloor, BridgeToe, Bridge, Lodge, IslandSteps, Ramp };
+    const auto on = [&, plans = siteKeepClear(FoldCamp)](int floor) { return contains(plans[floor], x, z); };
+    if (on(Bridge) || on(Lodge)) return 0.732;
+    if (on(IslandSteps)) return 0.732 - (treadAt(z - 68, 0.45, 4) + 1) * 0.144;
+    if (on(Ramp)) return 0.012 + 0.72 * std::clamp((z - 17) / 6, 0.0, 1.0);
+    if (on(Berth) || on(EastWalk) || on(NorthWalk) || on(WorkshopFloor) || on(BridgeToe)) return 0.012;
+    return NoFloor;
+}
+
+double rainHouseFloor(double x, double z) {
+    constexpr Rect eastSteps{-22.25, -20.075, -1.74, 1.74}, southSteps{-38.62, -35.38, -9.675, -7.5};
+    constexpr Rect ramp{-23.5, -14.5, 3.36, 5.34};
+    if (contains(eastSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(x + 22.25, 0.435, 5);
+    if (contains(southSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(-7.5 - z, 0.435, 5);
+    if (contains(ramp, x, z)) return 0.008 + 0.742 * std::clamp((-14.5 - x) / 9, 0.0, 1.0);
+    if (insideDeckPolygon(x, z)) return RaisedWalkTop;
+
+    double height = NoFloor;
+    for (const RampKerb& kerb : RampKerbs)
+        if (contains(kerb.plan, x, z)) height = kerb.top;
+    if (height != NoFloor) return height;
+    for (const Rect& slab : siteKeepClear(RainHouse).first(4))
+        if (contains(slab, x, z)) return 0.008;
+    return NoFloor;
+}
+
+}  // namespace
+
+double ghatTreadHeight(double x) { return 0.073 - (treadAt(GhatStair.x1 - x, 0.378, 16) + 1) * 0.1534; }
+
+double footingHeightAt(Vec3 point, double ground) {
+    if (isNearGhat(point)) {
+        const Vec3 local = worldToGhatLocal(point);
+        return std::max(GhatOrigin.y + ghatFloor(local.x, local.z), ground);
+    }
+    const int site = siteRectangleAt(point, 0);
+    if (site < 0) {
+        if (!insideRainHouseRectangle(point)) return ground;
+        const Vec3 local = point - SiteAnchorTable[RainHouse].position;
+        return std::max(ground, SiteAnchorTable[RainHouse].position.y + rainHouseFloor(local.x, local.z));
+    }
+    const Vec3 anchor = SiteAnchorTable[site].position, local = point - anchor;
+    const double floor =
+        site == WindSteps ? windStepsFloor(local.x, local.z) : foldCampFloor(local.x, local.z);
+    return std::max(ground, anchor.y + floor);
+}
