@@ -72,7 +72,7 @@ class Beast {
         bodyPart(shoulder_, {0.131, 0.132, 0.167}, 0xCCBC97, true);
         if (distance_ < 38)
             bodyPart(shoulder_ - scale_ * (0.092 * top + 0.04 * along_), {0.097, 0.059, 0.143}, 0xD5C9AB,
-                     false);
+                     detailed_);
     }
 
     // On the ground the tail is carried in an arc; from the tree it hangs and swings.

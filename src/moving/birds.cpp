@@ -24,8 +24,9 @@ class Goose {
         ahead_ = flat * level + rise * WorldUp;
         up_ = flat * WorldUp - rise * level;
         side_ = rightOf(level);
-        // The body rises and sinks with the strokes.
-        body_ = pose.position - eye + 0.011 * sinExact(pose.wingPhase) * pose.lift * pose.flap * up_;
+        // The body rises and sinks with the strokes; at rest it lies in the water, not on it.
+        body_ = pose.position - eye + 0.011 * sinExact(pose.wingPhase) * pose.lift * pose.flap * up_ -
+                0.036 * (1 - pose.lift) * WorldUp;
     }
 
     void add() {
@@ -53,7 +54,7 @@ class Goose {
         addEllipsoid(mesh_, detailed_, body_, 0.141 * side_, 0.133 * up_, 0.315 * ahead_, 0xD8D6CD,
                      distance_ < 42);
         addEllipsoid(mesh_, detailed_, at(0, -0.029, 0.106), 0.122 * side_, 0.111 * up_, 0.201 * ahead_,
-                     White, false);
+                     White, detailed_);
         for (const double o : {-1.0, 1.0}) {
             const Vec3 tip = at(0, 0.05, -0.419), edge = at(0.09 * o, 0, -0.199);
             addFlatTriangle(mesh_, tip, at(0.079 * o, 0.034, -0.408), edge, 0xE5E3D9, Fur);
@@ -148,13 +149,13 @@ class Goose {
         addFlatTriangle(mesh_, foot, toes - 0.031 * side_, toes + 0.031 * side_, Orange, Fur);
     }
 
-    // Water that the floating body pushes aside.
+    // Water that the floating body parts, and that closes behind it.
     void addRipples(double o) {
         constexpr int Pieces = 5;
-        const Vec3 middle = body_ - (0.063 + 0.011 * sinExact(0.2161 * pose_.wingPhase)) * WorldUp;
+        const Vec3 middle = body_ - (0.038 + 0.011 * sinExact(0.2161 * pose_.wingPhase)) * WorldUp;
         const auto edge = [&](int k) {
             const double u = static_cast<double>(k) / Pieces, angle = 0.628 * u;
-            return middle + (0.139 + 0.158 * u) * (cosExact(angle) * o * side_ - sinExact(angle) * ahead_);
+            return middle + (0.139 + 0.158 * u) * (sinExact(angle) * o * side_ - cosExact(angle) * ahead_);
         };
         for (int k = 0; k < Pieces; ++k)
             addFlatTriangle(mesh_, middle, edge(k), edge(k + 1), k % 2 ? 0x9EC0BB : 0xD1D5C9, Fur);

@@ -5,6 +5,13 @@ float exposure();
 
 bool isMaterial(float material, float value) { return abs(material - value) < 0.0004; }
 
+// Fur and feathers. Close by, white ones keep their shape by a light rim.
+bool isFur(float material) { return isMaterial(material, 1.715); }
+float furTone(float3 offset, float3 normal) {
+    float distance = length(offset), rim = smoothstep(0.75, 0.3, -dot(normal, offset) / distance);
+    return lerp(lerp(0.62, 0.9, smoothstep(6, 25, distance)), 1, rim);
+}
+
 // Every number that a mesh may carry, first to last in even steps.
 struct MaterialRow {
     float first, step;

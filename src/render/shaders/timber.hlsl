@@ -43,6 +43,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s = bladeSurface(p, normal, pixel);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
+    if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
     addWeather(s);
     addChime(s, p.offset);
     s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
