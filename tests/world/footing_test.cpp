@@ -1,10 +1,12 @@
 #include "world/surface/footing.h"
-#include "world/layout/sites.h"
 
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
+#include "world/layout/sites.h"
 #include "world/places/walkable.h"
+#include "world/surface/surface.h"
+#include "world/vegetation/great_trees.h"
 
 namespace {
 
@@ -53,6 +55,10 @@ TEST(Walkable, WallsStepsAndWater) {
     EXPECT_FALSE(isWalkable(atSite(RainHouse, {-31, 0.75, 2}))) << "pillar of the Rain House";
     EXPECT_FALSE(isWalkable(ghatLocalToWorld({3.4, 0.05, -20}))) << "fountain";
     EXPECT_FALSE(isWalkable(mooringPoint(RainHouse))) << "moored boat";
+    const GreatTreeRecord& tree = greatTreeTable()[0];
+    EXPECT_FALSE(isWalkable({tree.x, tree.groundY, tree.z})) << "trunk of a great tree";
+    const double underCrown = 0.25 * tree.height;
+    EXPECT_TRUE(isWalkable({tree.x, groundHeightAt({tree.x, 0, tree.z - underCrown}), tree.z - underCrown}));
 
     const Vec3 terrace = atSite(WindSteps, {-23.5, 0.912, 10}), below = atSite(WindSteps, {-23, 0.662, 10});
     EXPECT_FALSE(stepAllowed(below, terrace)) << "onto a terrace without its stair";

@@ -1,5 +1,4 @@
 #include "world/vegetation/tile_planting.h"
-#include "world/layout/grid.h"
 
 #include <gtest/gtest.h>
 
@@ -7,6 +6,9 @@
 #include <array>
 #include <set>
 
+#include "foundation/noise.h"
+#include "world/layout/grid.h"
+#include "world/layout/regions.h"
 #include "world/layout/road.h"
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
@@ -42,6 +44,63 @@ TEST(TilePlanting, TilesShareNothingAndMissNothing) {
     EXPECT_GT(stones.size(), 300u);
     EXPECT_EQ(std::set<Place>(stones.begin(), stones.end()).size(), stones.size());
     EXPECT_EQ(stones.size(), stonesAroundStart({1792 + 115, 0, -2048 + 130}).size());
+}
+
+TEST(TilePlanting, EveryPlantStandsOnOneTile) {
+    struct Case {
+        const char* name;
+        Vec3 centre;
+        void (*plant)(TileDetailTarget&);
+    };
+    const auto siteTile = [](TileDetailTarget& tile) {
+        dressAuthoredSiteTile(tile.builder, tile.origin, 48);
+    };
+    for (const Case& c : {
+             Case{"beds of the Rain House", SiteAnchorTable[RainHouse].position, siteTile},
+             Case{"beds of the Fold Camp", SiteAnchorTable[FoldCamp].position, siteTile},
+             Case{"beds of Reed Bend", GhatOrigin, siteTile},
+             Case{"path at the start", startAnchor.player, plantStartPathVerges},
+             Case{"riverside road", {1700, 0, -1200}, plantRiverRoadVerges},
+         }) {
+        // Around the place, on a grid of tiles that is laid out from one of two corners.
+        const auto countPlants = [&](Vec3 corner) {
+            std::size_t vertices = 0;
+            for (int tileX = 0; tileX < 3; ++tileX) {
+                for (int tileZ = 0; tileZ < 3; ++tileZ) {
+                    MeshBuilder mesh;
+                    TileDetailTarget tile{mesh, corner + TileSize * Vec3{1.0 * tileX, 0, 1.0 * tileZ}};
+                    c.plant(tile);
+                    for (const MeshVertex& vertex : mesh.vertices)
+                        vertices +=
+                            horizontalLength(tile.origin + Vec3{vertex.x, 0, vertex.z} - c.centre) < 250;
+                }
+            }
+            return vertices;
+        };
+        const std::size_t plants = countPlants(c.centre - Vec3{384, c.centre.y, 384});
+        EXPECT_GT(plants, 5000u) << c.name;
+        EXPECT_EQ(plants, countPlants(c.centre - Vec3{300, c.centre.y, 290})) << c.name;
+    }
+}
+
+TEST(TilePlanting, WildLandHasNoGardens) {
+    WorldSeed = 42;
+    const auto verticesOf = [](Vec3 point, void (*plant)(TileDetailTarget&)) {
+        MeshBuilder mesh;
+        TileDetailTarget tile{mesh, tileKeyAt(point).origin()};
+        plant(tile);
+        return mesh.vertices.size();
+    };
+    const auto garden = [](TileDetailTarget& tile) {
+        dressAuthoredSiteTile(tile.builder, tile.origin, 48);
+        laySiteFlagstonePaths(tile.builder, tile.origin, 48);
+        buildStartAreaGarden(tile);
+    };
+    for (const SiteAnchor& anchor : SiteAnchorTable) EXPECT_EQ(verticesOf(anchor.position, garden), 0u);
+    EXPECT_EQ(verticesOf(GhatOrigin, garden), 0u);
+    EXPECT_GT(verticesOf({1700, 0, -1200}, plantRiverRoadVerges), 5000u);
+    EXPECT_GT(verticesOf(nearestRegionOfKind(0, Meadow).floor, plantRegionFeatureBanks), 1000u);
+    WorldSeed = DefaultSeed;
 }
 
 // One steps over the roots of the great trees.
