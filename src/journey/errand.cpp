@@ -93,7 +93,7 @@ void chooseRoute(FerryState& ferry, Vec3 ship) {
     if (ship.x < -1740 && ship.z < -1040 && ship.y <= 850) {
         ferry.crossing = Crossing::lowPass;
         showMessage(ferry, ErrandMessage::takesLowPass, 3.8);
-    } else if (ship.x <= -3000) {
+    } else if (ship.x <= HighPass) {
         ferry.crossing = Crossing::highPass;
         showMessage(ferry, ErrandMessage::takesHighPass, 3.8);
     }
@@ -230,7 +230,8 @@ bool highPassWouldDivert(const FerryState& ferry, double watch, Vec3 shipPos, bo
     const double from = std::max(ferry.ferryTime, HighPassBegins);
     if (ferry.crossing != Crossing::lowPass && from < HighPassEnds) {
         const double length = (HighPassEnds - from) / parts;
-        const double lead = ferry.crossing == Crossing::undecided ? std::max(shipPos.x + 3000, 0.0) / 152 : 0;
+        const double lead =
+            ferry.crossing == Crossing::undecided ? std::max(shipPos.x - HighPass, 0.0) / 152 : 0;
         for (int i = 0; i < parts; ++i) {
             const double ahead = (i + 0.5) * length;
             pressure +=

@@ -12,7 +12,12 @@ inline constexpr ErrandSpot familySpot{stageSpotA1, 3.23};  // at the still wate
 inline constexpr ErrandSpot ropeSpot{stageSpotA2, 2.86};    // at the grate of its channel
 inline constexpr ErrandSpot haulSpot{stageSpotB1, 3.02};    // the capstan of Wind Steps
 inline constexpr ErrandSpot lampSpot{stageSpotB2, 2.83};    // the mooring post there
-bool isNear(Vec3 point, Vec3 spot, double reach);           // on the same floor
+
+// The two ways west. Past the line of the high pass a ferry that has not gone low can't turn back.
+inline constexpr Vec3 LowPass{-2150, 765, -1410};
+inline constexpr double HighPass = -3000;  // x
+
+bool isNear(Vec3 point, Vec3 spot, double reach);  // on the same floor
 inline bool isAt(const ErrandSpot& spot, Vec3 point) { return isNear(point, spot, spot.reach); }
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point);  // where the family can be seen and heard
 

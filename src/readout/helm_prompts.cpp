@@ -5,6 +5,7 @@
 #include "foundation/maths.h"
 #include "journey/bells.h"
 #include "journey/destination.h"
+#include "journey/errand.h"
 #include "journey/flight.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
@@ -12,8 +13,6 @@
 #include "world/weather/weather.h"
 
 namespace {
-
-constexpr Vec3 LowPass{-2150, 765, -1410};
 
 bool errandActive(const JourneyState& journey) {
     return journey.ferry.mission > Errand::unmet && journey.ferry.mission < Errand::done;

@@ -12,9 +12,6 @@
 
 namespace {
 
-constexpr double HighPass = -3000;  // x: west of it the ferry is committed
-constexpr Vec3 LowPass{-2150, 765, -1410};
-
 bool errandUnderWay(const JourneyState& journey) {
     return journey.ferry.mission >= Errand::ready && journey.ferry.mission <= Errand::arrived;
 }
