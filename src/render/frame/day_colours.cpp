@@ -26,7 +26,7 @@ struct Hour {
           ash(frame.watch.z),
           golden(std::max(smoothStep(0.42, 0.10, frame.daylight.y) * smoothStep(1, 0.55, night),
                           smoothStep(0.03, 0.45, night) * smoothStep(1, 0.8, night))),
-          overcast(std::max<double>(frame.stormInfo.y, 0.75 * frame.watch.w)),
+          overcast(std::max(smoothStep(0.5, 1, frame.stormInfo.y), 0.8 * smoothStep(0, 0.7, frame.watch.w))),
           flash(Vec3{0.045, 0.057, 0.09} * frame.stormInfo.z) {}
 
     // Grey by day; nights stay blue.
@@ -47,15 +47,15 @@ DayColours coloursOfDay(const FrameConstants& frame) {
     const double night = hour.night, golden = hour.golden, moonUp = smoothStep(0.7, 1, night);
 
     const Vec3 sun = (blend({3.30, 3.02, 2.55}, {3.30, 1.55, 0.52}, golden) * smoothStep(0, 0.55, 1 - night) +
-                      Vec3{0.115, 0.165, 0.27} * moonUp) *
+                      Vec3{0.092, 0.132, 0.216} * moonUp) *
                      (1 - 0.82 * hour.overcast);
     const Vec3 glow = (blend({0.50, 0.47, 0.41}, {1.9, 0.72, 0.20}, golden) * smoothStep(0, 0.5, 1 - night) +
                        Vec3{0.029, 0.041, 0.068} * moonUp) *
                       (1 - 0.75 * hour.overcast);
     const Vec3 zenith =
-        hour.sky({0.085, 0.215, 0.56}, {0.13, 0.17, 0.37}, {0.006, 0.0105, 0.025}, {0.30, 0.35, 0.43});
+        hour.sky({0.085, 0.215, 0.56}, {0.13, 0.17, 0.37}, {0.003, 0.0053, 0.0125}, {0.30, 0.35, 0.43});
     const Vec3 horizon =
-        hour.sky({0.50, 0.70, 0.92}, {0.66, 0.44, 0.42}, {0.020, 0.030, 0.052}, {0.60, 0.66, 0.74});
+        hour.sky({0.50, 0.70, 0.92}, {0.45, 0.36, 0.44}, {0.016, 0.025, 0.045}, {0.60, 0.66, 0.74});
 
     const Vec3 dome = 0.62 * (zenith + horizon);
     const Vec3 skyLight = blend(dome, White * luminance(dome), 0.25) * blend(1, 1.3, night);

@@ -44,31 +44,52 @@ float3 throughAir(float3 light, float3 offset) {
     return light * clear + hazeColour(offset / distance) * (1 - clear);
 }
 
-// ---- Clouds: one broken deck of cumulus
+// ---- Clouds: heaps over a net of points. Their field is in metres: how deep a place lies in a cloud.
 
-static const float CloudBase = 1750, CloudHeight = 1150;  // m
+static const float CloudFloor = 1430, CloudCeiling = 3300;  // m; all heaps lie between
 
-// How much a heap may grow at a place. Wide gaps and crowds wander over the land; the map sets single heaps.
-float cloudGrowth(float2 at) {
+// What grows around a place.
+struct Heaps {
+    float radius;  // of the largest, m; their height follows it
+    float base;    // height of their undersides, m
+    float solid;   // small ones are mere veils
+};
+
+// Wide gaps and crowds wander over the land; the map sets single heaps.
+Heaps heapsAt(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
     float crowds =
         sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)) + sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37));
-    float cover = lerp(0.26 + 0.07 * crowds + 0.05 * stormInfo.x, 1, max(stormInfo.y, 0.8 * watch.w));
-    return 0.38 * conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).r - lerp(0.92, 0.20, cover);
+    float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
+    float cover = map.r + 0.25 * crowds, tower = smoothstep(0.56, 0.74, map.b);
+    Heaps heaps;
+    heaps.radius =
+        lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover, overcast());
+    heaps.base = 1775 + 95 * sin(53 * k.x + 1.9 * sin(31 * k.y + 1.1)) + 90 * (map.g - 0.5) - 160 * watch.w;
+    heaps.solid = smoothstep(60, 330, heaps.radius);
+    return heaps;
 }
 
-// The heaps as a whole, above 0 inside. `up`: 0 at the base, 1 at the top of the deck.
-float cloudHeap(float3 at, float up, float growth) {
-    float4 body = vapour.SampleLevel(repeatS, at * float3(1, 0.4, 1) * (64 / WorldWrap), 0);
-    return 0.36 * body.r + 0.26 * body.g + growth - 0.34 * up * up;
+// From the nearest point of the net, whose columns lean a little.
+float heapAxis(float3 at) {
+    return 596 * (1.16 - vapour.SampleLevel(repeatS, at * float3(1, 0.25, 1) * (64 / WorldWrap), 0).g);
 }
 
-// Their billows; only close to the surface of a heap, where they decide. `relief`: how far they stand out.
-float cloudBillows(float3 at, float up, out float relief) {
-    relief = vapour.SampleLevel(repeatS, at * (220 / WorldWrap), 0).g;
-    float4 fine = vapour.SampleLevel(repeatS, at * (1000 / WorldWrap), 0);
-    return 0.28 * (relief - 0.5) * smoothstep(-0.15, 0.3, up) +
-           lerp(0.14 * (fine.a - 0.55), 0.16 * (fine.g - 0.55), smoothstep(0, 0.2, up));
+// Above 0 inside. `rise`: metres above the base.
+float cloudDepth(Heaps heaps, float axis, float rise) {
+    return heaps.radius - length(float2(axis, 0.6 * max(rise, 0)));
+}
+
+// Undersides are smoother than tops.
+float billowHeight(float rise) { return lerp(0.25, 1, smoothstep(0, 280, rise)); }
+
+// They move the surface of a heap; no detail is higher than half its width, or flakes would come loose.
+float billows(float3 at) { return 130 * (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).g - 0.5); }
+float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).g - 0.5); }
+
+// Soft below, crisp above.
+float cloudDensity(Heaps heaps, float depth, float rise) {
+    return 0.03 * heaps.solid * saturate(depth / 35) * smoothstep(0, 120, rise);
 }
 
 float3 cloudPlace(float3 offset) {
@@ -77,74 +98,89 @@ float3 cloudPlace(float3 offset) {
     return at;
 }
 
+// How closed the clouds are where a way from a point meets them.
+float cloudsAcross(float3 offset, float3 way) {
+    float3 at = cloudPlace(offset + way * ((1850 - offset.y - localEye.y) / max(way.y, 0.02)));
+    Heaps heaps = heapsAt(at.xz);
+    at.y = heaps.base + 120;
+    return heaps.solid * smoothstep(0, 130, cloudDepth(heaps, heapAxis(at), 120));
+}
+
 float cloudShadow(float3 offset) {
-    float3 way = daylight.xyz * ((CloudBase + 200 - offset.y - localEye.y) / max(daylight.y, 0.1));
-    float3 at = cloudPlace(offset + way);
-    float shade = smoothstep(0, 0.12, cloudHeap(at, 0.2, cloudGrowth(at.xz)));
-    return 1 - 0.75 * shade * smoothstep(CloudBase + 700, CloudBase, offset.y + localEye.y);
+    float3 way = float3(daylight.x, max(daylight.y, 0.1), daylight.z);
+    return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + localEye.y);
 }
 
 // How much cloud lies between a point and the light.
-float cloudAbove(float3 at, float growth) {
+float cloudTowardsLight(float3 at, Heaps heaps) {
+    const float2 taps[3] = {float2(45, 90), float2(140, 150),
+                            float2(360, 260)};  // where; for how many metres
     float sum = 0;
-    const float2 taps[3] = {float2(50, 80), float2(150, 140), float2(370, 300)};
     [unroll] for (int i = 0; i < 3; ++i) {
         float3 tap = at + daylight.xyz * taps[i].x;
-        float up = (tap.y - CloudBase) / CloudHeight;
-        if (up > 0 && up < 1) sum += taps[i].y * saturate(8 * cloudHeap(tap, up, growth));
+        float rise = tap.y - heaps.base, depth = cloudDepth(heaps, heapAxis(tap), rise);
+        if (i == 0) depth += billowHeight(rise) * billows(tap);
+        sum += taps[i].y * cloudDensity(heaps, depth, rise);
     }
     return sum;
 }
 
-// Clouds glow from within where lightning leaves them.
+// Clouds glow from within where lightning leaves them, and others throw its light on.
 float3 flashInClouds(float3 direction) {
-    float3 from = float3(thunderhead.x, CloudBase + 250 - localEye.y, thunderhead.z);
+    float3 from = float3(thunderhead.x, 2000 - localEye.y, thunderhead.z);
     float3 miss = from - max(dot(from, direction), 0) * direction;
-    return thunderhead.w * exp(-dot(miss, miss) / (900.0 * 900)) * float3(0.37, 0.43, 0.62);
+    float spread = 1 / (1 + dot(miss, miss) / (1100.0 * 1100));
+    return thunderhead.w * spread * (0.3 + 0.7 * spread) * float3(0.30, 0.36, 0.54);
 }
 
 // Light in rgb, in alpha how much comes through.
 float4 cloudDeck(float3 direction, float reach, float jitter) {
-    float2 walls = (float2(CloudBase, CloudBase + CloudHeight) - localEye.y) /
-                   (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
+    float2 walls =
+        (float2(CloudFloor, CloudCeiling) - localEye.y) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
     float distance = max(min(walls.x, walls.y), 0);
     float end = min(min(max(walls.x, walls.y), reach), distance + 16000);
     if (end <= distance) return float4(0, 0, 0, 1);
 
     float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
-    float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), ground = ambientLight(float3(0, -1, 0));
-    ground += flashInClouds(direction);
+    float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), flash = flashInClouds(direction),
+           ground = ambientLight(float3(0, -1, 0));
     float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
-    float through = 1, depth = 0;
+    float through = 1, middle = 0;
     float3 light = 0;
-    float fine = 16 + 0.004 * distance;
-    distance += fine * jitter;
+    distance += (12 + 0.005 * distance) * jitter;
     for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
         float3 at = cloudPlace(direction * distance);
-        float up = (at.y - CloudBase) / CloudHeight;
-        float growth = cloudGrowth(at.xz), shape = cloudHeap(at, up, growth), relief = 0.5;
-        fine = 16 + 0.004 * distance;
-        if (shape > -0.15) shape += cloudBillows(at, up, relief);
-        if (shape <= 0) {
-            distance += max(-500 * shape, fine);
+        Heaps heaps = heapsAt(at.xz);
+        float axis = heapAxis(at);
+        heaps.base -= 60 * saturate(1 - axis / max(heaps.radius, 1));  // the middle of a heap sags
+        float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise), relief = 0;
+        if (depth > -85 && rise > -40) {
+            relief = billows(at);
+            depth += billowHeight(rise) * (relief + crumbs(at));
+            rise += 0.5 * relief;
+        }
+        float stride = (12 + 0.005 * distance) * (2 - through), outside = max(-depth, -rise);
+        if (outside > 0) {
+            distance += max(0.75 * outside, stride);
             continue;
         }
-        float density = saturate(9 * shape) * smoothstep(0, 0.05, up) * 0.03;
-        float shade = cloudAbove(at, growth) * 0.03;
-        float3 glow =
-            sun * (ahead * exp(-shade) + around * (0.8 * exp(-0.25 * shade) + 0.2 * exp(-0.04 * shade))) +
-            lerp(ground, sky, 0.4 + 0.6 * up) * lerp(0.65, 1, relief) *
-                lerp(1.15, 0.6, saturate(1.6 * shape));
-        float passed = exp(-density * fine);
+        float shade = cloudTowardsLight(at, heaps);
+        float above = max(sqrt(max(heaps.radius * heaps.radius - axis * axis, 0)) / 0.6 - rise, 0);
+        float open = exp(-above / 200), deep = exp(-above / 600);
+        float3 glow = sun * (ahead * exp(-shade) +
+                             around * (0.8 * exp(-0.25 * shade) + 0.3 * exp(-0.04 * shade) * deep)) +
+                      sky * (0.78 * open + 0.2 * deep) * (0.95 + relief / 230) +
+                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 90) + 0.35 * ground;
+        float passed = exp(-cloudDensity(heaps, depth, rise) * stride);
         light += through * (1 - passed) * glow;
-        depth += through * (1 - passed) * distance;
+        middle += through * (1 - passed) * distance;
         through *= passed;
-        distance += fine;
+        distance += stride;
     }
     if (through > 0.999) return float4(0, 0, 0, 1);
     through = through < 0.03 ? 0 : through;
-    float3 middle = direction * depth / (1 - through);
-    float3 clear = airBetween(localEye.y, middle.y, length(middle));
+    float3 offset = direction * middle / (1 - through);
+    float3 clear = airBetween(localEye.y, offset.y, length(offset));
     return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
 }
 
@@ -169,6 +205,12 @@ float meanFall(float h0, float h1) {
     h0 = max(h0, 0), h1 = max(h1, 0);
     float rise = h1 - h0;
     return abs(rise) < 0.01 ? exp(-h0) : (exp(-h0) - exp(-h1)) / rise;
+}
+
+// The share of that way below which lies this share of its mist.
+float denseAt(float h0, float h1, float share) {
+    float a = exp(-max(h0, 0)), b = exp(-max(h1, 0));
+    return abs(h1 - h0) < 0.01 ? share : saturate((-log(lerp(a, b, share)) - h0) / (h1 - h0));
 }
 
 // Spray hangs around the feet of the falls, dense inside, thin far around.
@@ -214,7 +256,7 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
     if (spray.x > 0.004) sprayLit = sprayOpen(direction, spray.y, jitter);
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);
-        float3 offset = direction * lerp(from, to, jitter), at = offset + localEye.xyz;
+        float3 at = direction * lerp(from, to, jitter) + localEye.xyz;
         float inMap = localEye.w * smoothstep(12000, 11000, max(abs(at.x), abs(at.z)));
         float2 land = valleyFloor.SampleLevel(repeatS, at.xz / 24576 + 0.5, 0).rg;
         float floor = land.r * 2040 + 14, deep = land.g * inMap;
@@ -224,7 +266,8 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from);
         if (thick > 1e-4) {
             float passed = exp(-thick);
-            light += through * (1 - passed) * (sun * sunReaches(offset) + sky);
+            float middle = lerp(from, to, denseAt(heights.x, heights.y, jitter));
+            light += through * (1 - passed) * (sun * sunReaches(direction * middle) + sky);
             through *= passed;
         }
         if (spray.x > 0.004 && from <= spray.y && spray.y < to) {
@@ -249,16 +292,39 @@ float iceClouds(float3 direction) {
     return rise * smoothstep(0.42, 0.85, combed) * (0.35 + 0.65 * threads);
 }
 
-// One star in some cells of a grid laid over the sky.
-float3 stars(float3 direction) {
-    float2 at = direction.xz / (1 + max(direction.y, 0)) * 110, cell = floor(at);
+// One star in some cells of a grid laid over the sky: round, smaller than a pixel, few of them bright.
+float3 starGrid(float3 direction, float cells, float rare) {
+    float2 at = direction.xz / (1 + max(direction.y, 0)) * cells, cell = floor(at);
     float chance = field.SampleLevel(repeatS, (cell + 0.5) / 256, 0).r;
     float size = field.SampleLevel(repeatS, (cell.yx + float2(31, 77) + 0.5) / 256, 0).r;
     float2 middle = cell + 0.3 + 0.4 * frac(float2(chance, size) * 37);
-    float pixel = 110 * length(top.xyz) * rasterInfo.w * 1.3;
+    float away = length(at - middle) / (cells * length(top.xyz) * rasterInfo.w),
+          size4 = size * size * size * size;
     float shine =
-        saturate(1.4 - length(at - middle) / pixel) * step(0.93, chance) * (0.15 + size * size * size);
+        exp(-1.6 * away * away) * step(rare, chance) * (0.1 + 0.3 * size + 1.6 * size4 * size4 * size4);
     return shine * lerp(float3(1, 0.82, 0.62), float3(0.68, 0.82, 1), frac(size * 13));
+}
+float3 stars(float3 direction) {
+    return starGrid(direction, 90, 0.93) + 0.45 * starGrid(direction, 210, 0.90);
+}
+
+// A river of stars too faint to be told apart, with dark banks in it.
+float3 starRiver(float3 direction) {
+    float across = dot(direction, float3(0.62, 0.35, 0.70)) + 0.12;
+    float veil = vapour.SampleLevel(repeatS, direction * 0.45, 0).r,
+          dark = vapour.SampleLevel(repeatS, direction * 1.1, 0).r;
+    return exp(-18 * across * across) * (0.4 + veil) * smoothstep(0.75, 0.35, dark) *
+           float3(0.020, 0.022, 0.030);
+}
+
+// A disc with dark plains, and a halo around it.
+float3 moon(float3 direction) {
+    float3 east = normalize(cross(float3(0, 1, 0), daylight.xyz));
+    float2 at = float2(dot(direction, east), dot(direction, cross(daylight.xyz, east))) / 0.0165;
+    float away = length(at);
+    float plains = smoothstep(0.42, 0.62, vapour.SampleLevel(repeatS, float3(0.11 * at + 0.37, 0.6), 0).r);
+    float disc = smoothstep(1, 0.93, away) * lerp(0.36, 0.12, plains);
+    return (disc + 0.10 * exp(-0.6 * away) + 0.025 * exp(-0.16 * away)) * float3(0.8, 0.86, 1);
 }
 
 float4 clouds(ScreenPoint p) : SV_TARGET0 {
@@ -266,15 +332,58 @@ float4 clouds(ScreenPoint p) : SV_TARGET0 {
     float towards = dot(direction, daylight.xyz), open = 1 - overcast();
     float3 colour = skyColour(direction);
     if (isOn(watch.y, direction))
-        colour += 0.35 * watch.y * open * smoothstep(0.02, 0.35, direction.y) * stars(direction);
+        colour += watch.y * open * smoothstep(0.02, 0.35, direction.y) *
+                  (0.35 * stars(direction) + starRiver(direction));
     colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, watch.x);
-    colour += float3(0.8, 0.86, 1) * smoothstep(0.99984, 0.99990, towards) * smoothstep(0.9, 1, watch.x);
+    if (towards > 0.9) colour += moon(direction) * smoothstep(0.9, 1, watch.x);
     float3 ice = 0.3 * sunColour() * (0.6 + 0.8 * pow(saturate(towards), 6)) + 0.5 * horizonColour();
     colour = lerp(colour, ice, 0.55 * open * iceClouds(direction));
     return float4(colour * (1 + 0.03 * (ditherAt(p.position.xy) - 0.5)), 1);
 }
 
+// ---- The storm shelf: a dark ledge of cloud with rain under it, over one region while a front is up
+
+static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1500, 960);
+
+float shelfWeight(float2 at) { return squall.x * watershed.SampleLevel(repeatS, at / 32768 + 0.5, 0).a; }
+
+float4 stormShelf(float3 direction, float reach, float jitter) {
+    if (!isOn(squall.x * localEye.w, direction)) return float4(0, 0, 0, 1);
+    float3 a = (ShelfLow - localEye.xyz) / direction, b = (ShelfHigh - localEye.xyz) / direction;
+    float3 nearWalls = min(a, b), farWalls = max(a, b);
+    float from = max(max(nearWalls.x, nearWalls.y), max(nearWalls.z, 0));
+    float to = min(min(farWalls.x, farWalls.y), min(farWalls.z, reach));
+    if (to <= from) return float4(0, 0, 0, 1);
+
+    float3 sky = ambientLight(float3(0, 1, 0)) + 0.15 * sunColour(), flash = flashInClouds(direction),
+           light = 0;
+    float through = 1, stride = (to - from) / 32;
+    [loop] for (int i = 0; i < 32 && through > 0.02; ++i) {
+        float3 at = localEye.xyz + direction * (from + stride * (i + jitter));
+        float weight = shelfWeight(at.xz);
+        if (weight <= 0) continue;
+        float3 drift = at - eyeTime.w * float3(5, 0, 2);
+        float relief = billows(drift) + billows(0.45 * drift);  // m
+        // It leans out over the valley: a flat underside, and a top that falls off towards the rim.
+        float inside =
+            min(700 * (weight - 0.25) + relief, min(at.y - 890 - 0.3 * relief, 1400 - at.y + relief));
+        float3 fall = at + float3(0.25 * at.y, 60 * eyeTime.w, 0.1 * at.y);
+        float curtain = vapour.SampleLevel(repeatS, fall * float3(1, 0.06, 1) * (260 / WorldWrap), 0).r;
+        float rain = smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
+                     smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
+        float passed = exp(-(0.02 * saturate(inside / 60) + 0.005 * rain) * stride);
+        light += through * (1 - passed) *
+                 (sky * lerp(0.10, 0.42, smoothstep(1000, 1450, at.y + relief)) + 0.3 * flash);
+        through *= passed;
+    }
+    float distance = (from + to) / 2;
+    float3 clear = airBetween(localEye.y, direction.y * distance, distance);
+    return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+}
+
 // ---- Mist and clouds in front of the picture
+
+float4 behind(float4 front, float4 back) { return float4(front.rgb + front.a * back.rgb, front.a * back.a); }
 
 float4 mist(ScreenPoint p, int2 pixel) {
     float depth = frontZ.Load(int3(pixel, 0)).r;
@@ -284,10 +393,9 @@ float4 mist(ScreenPoint p, int2 pixel) {
     ray /= stretch;
     float jitter = ditherAt(p.position.xy);
     float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
-    bool below = localEye.y < CloudBase + 200;
-    float4 front = below ? low : high, behind = below ? high : low;
-    float through = front.a * behind.a * contactShade(pixel, jitter);
-    return float4(front.rgb + front.a * behind.rgb, through);
+    float4 shelf = stormShelf(ray, reach, jitter);
+    float4 air = localEye.y < 1950 ? behind(behind(low, shelf), high) : behind(high, behind(shelf, low));
+    return float4(air.rgb, air.a * contactShade(pixel, jitter));
 }
 
 // Half as wide and high as the picture: each takes the depth of one of its four pixels.

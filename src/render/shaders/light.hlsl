@@ -30,7 +30,7 @@ float3 ambientLight(float3 normal) {
            horizonColour() * 0.22 * max(side, 0) + 9 * struck * flashLight();
 }
 // What lights the shade on the ground: the sky, and the sunlit land around.
-float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.1 * sunColour(); }
+float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.12 * daylight.y * sunColour(); }
 
 // ---- Shadows: 1 where the sun, or the moon, shines
 

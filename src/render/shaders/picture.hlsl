@@ -7,7 +7,8 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
-// Mist is drawn half as wide and high. Around each pixel: the mist of those whose depth is like its own.
+// Mist is drawn half as wide and high. Around each pixel: the mist of those near it whose depth is like its
+// own. What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
 float4 mistAround(int2 pixel, float depth) {
     float own = viewDepth(depth);
     int2 middle = pixel / 2, last = int2(rasterInfo.xy) / 2 - 1;
@@ -15,9 +16,10 @@ float4 mistAround(int2 pixel, float depth) {
     float weights = 0;
     [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
         int2 texel = clamp(middle + int2(x, y), 0, last);
+        float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / 2));
         float other = viewDepth(frontZ.Load(int3(texel * 2, 0)).r);
-        float weight = 1 / (0.015 + abs(other - own) / min(own, other));
-        sum += weight * volumeLight.Load(int3(texel, 0));
+        float weight = near.x * near.y / (0.015 + abs(other - own) / min(own, other));
+        sum += weight * lerp(float4(0, 0, 0, 1), volumeLight.Load(int3(texel, 0)), min(own / other, 1));
         weights += weight;
     }
     return sum / weights;
@@ -26,7 +28,7 @@ float4 mistAround(int2 pixel, float depth) {
 // In the dusk eyes see more of what is dim, and by night they see it blue; lamps stay as they are.
 float3 asEyesSee(float3 light) {
     float grey = luminance(light), dim = 1 / (1 + 5 * grey), night = smoothstep(0.75, 1, watch.x);
-    light = lerp(light, grey * float3(0.66, 0.98, 1.6), 0.45 * night * dim * dim);
+    light = lerp(light, grey * float3(0.68, 0.98, 1.55), 0.6 * night * dim * dim);
     return light * (1 + dim * max(night, 0.6 * goldenLight()));
 }
 

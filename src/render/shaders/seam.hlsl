@@ -63,16 +63,16 @@ Passage passSeam(float3 ray) {
 
 // How thick the clouds are that hang before the seam.
 float cloudsBefore(float3 ray, float distance) {
-    float2 walls =
-        (float2(CloudBase, CloudBase + CloudHeight) - localEye.y) / (abs(ray.y) < 1e-4 ? 1e-4 : ray.y);
+    float2 walls = (float2(CloudFloor, CloudCeiling) - localEye.y) / (abs(ray.y) < 1e-4 ? 1e-4 : ray.y);
     float from = max(min(walls.x, walls.y), 0), to = min(max(walls.x, walls.y), distance), thick = 0;
     if (to <= from) return 0;
     for (int i = 0; i < 8; ++i) {
         float3 at = cloudPlace(ray * lerp(from, to, (i + 0.5) / 8));
-        float up = (at.y - CloudBase) / CloudHeight;
-        thick += saturate(9 * cloudHeap(at, up, cloudGrowth(at.xz))) * smoothstep(0, 0.05, up);
+        Heaps heaps = heapsAt(at.xz);
+        float rise = at.y - heaps.base;
+        thick += cloudDensity(heaps, cloudDepth(heaps, heapAxis(at), rise), rise);
     }
-    return 0.03 * thick * (to - from) / 8;
+    return thick * (to - from) / 8;
 }
 
 // By day stars show in the opening, by night a morning.

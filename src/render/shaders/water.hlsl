@@ -62,12 +62,10 @@ float2 insidePicture(float2 place) { return clamp(float2(1 - abs(1 - abs(place.x
 // The sky with its clouds, as water shows it.
 float3 mirroredSky(float3 from, float3 ray) {
     float3 sky = skyColour(ray);
-    float way = (CloudBase + 150 - from.y - localEye.y) / max(ray.y, 0.02);
+    float way = (1850 - from.y - localEye.y) / max(ray.y, 0.02);
     if (way <= 0) return sky;
-    float3 at = cloudPlace(from + ray * way);
-    float shape = smoothstep(0, 0.1, cloudHeap(at, 0.15, cloudGrowth(at.xz)));
     float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
-    return lerp(sky, cloud, shape * airBetween(localEye.y, at.y, way).g);
+    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(localEye.y, ray.y * way, way).g);
 }
 
 // The light of a thing that the picture shows, `way` metres along a ray.
