@@ -67,16 +67,16 @@ void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool read
     engine.retainedBlocks = retained;
 }
 
-void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused) {
+void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused,
+                          double longestGap) {
     Soundtrack& track = engine.soundtrack;
     if (!track.file.is_open()) throw std::runtime_error("Cannot open the local soundtrack.");
     if (track.start < 0) {
         track.bank = engine.live;
         track.start = clock;
     }
-    constexpr long long LongestGap = 3 * SoundRate;
     long long due = std::llround(SoundRate * (clock - track.start)) - static_cast<long long>(track.frames);
-    if (due < 0 || due > LongestGap) throw std::runtime_error("Soundtrack clock interrupted.");
+    if (due < 0 || due > longestGap * SoundRate) throw std::runtime_error("Soundtrack clock interrupted.");
     while (due > 0) {
         std::int16_t samples[2 * SoundBlockFrames];
         const int frames = static_cast<int>(std::min<long long>(due, SoundBlockFrames));

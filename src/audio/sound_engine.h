@@ -40,7 +40,9 @@ void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool read
 // So many blocks last until the next picture: more than usual where pictures are slow.
 int blocksToQueue(const std::array<double, 8>& pictureSeconds);
 
-// Brings the film's sound up to `clock`, in seconds. Throws a sentence when it cannot be written.
-void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused);
+// Brings the film's sound up to `clock`, in seconds. Throws a sentence when it cannot be written, or when
+// the clock has left it behind by more than the longest gap.
+void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused,
+                          double longestGap = 3);
 
 void closeSoundEngine(SoundEngine& engine);  // with its summary line

@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 namespace {
-constexpr std::uint32_t BlockBytes = SoundBlockFrames * 4;
+constexpr std::size_t BlockSamples = SoundBlockFrames * 2;
 }
 
 bool SoundOutput::open() {
@@ -14,6 +16,12 @@ bool SoundOutput::open() {
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
     wanted.samples = SoundBlockFrames;
+    // SDL's own queue plays from a thread whose stack is too small for this program's thread-local tables.
+    wanted.callback = [](void* output, std::uint8_t* bytes, int) {
+        static_cast<SoundOutput*>(output)->playBlock(reinterpret_cast<std::int16_t*>(bytes));
+    };
+    wanted.userdata = this;
+    blocks_.resize(BlockSamples * MostSoundBlocks);
     // Asked first, because the sound libraries complain on the terminal when they open a device in vain.
     if (SDL_GetNumAudioDevices(0) != 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device_ == 0) {
@@ -26,18 +34,25 @@ bool SoundOutput::open() {
 
 void SoundOutput::close() {
     if (device_ == 0) return;
-    SDL_ClearQueuedAudio(device_);
     SDL_CloseAudioDevice(device_);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     device_ = 0;
+    queued_ = played_ = 0;
 }
 
-int SoundOutput::queuedBlocks() const {
-    if (device_ == 0) return 0;
-    return static_cast<int>((SDL_GetQueuedAudioSize(device_) + BlockBytes - 1) / BlockBytes);
+void SoundOutput::playBlock(std::int16_t* samples) {
+    if (played_ == queued_) {
+        std::fill_n(samples, BlockSamples, std::int16_t{0});
+        return;
+    }
+    std::copy_n(&blocks_[played_ % MostSoundBlocks * BlockSamples], BlockSamples, samples);
+    ++played_;
 }
 
 bool SoundOutput::queueBlock(const std::int16_t* frames) {
-    return device_ != 0 && SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_PLAYING &&
-           SDL_QueueAudio(device_, frames, BlockBytes) == 0;
+    if (device_ == 0 || SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_PLAYING) return false;
+    if (queuedBlocks() == MostSoundBlocks) return false;
+    std::copy_n(frames, BlockSamples, &blocks_[queued_ % MostSoundBlocks * BlockSamples]);
+    ++queued_;
+    return true;
 }

@@ -1,7 +1,9 @@
 // Sound output: queued blocks of 16-bit stereo at 44100 Hz, polled by the main thread.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <vector>
 
 inline constexpr int SoundRate = 44100;        // frames a second; a frame is left, right
 inline constexpr int SoundBlockFrames = 1024;  // 4096 bytes
@@ -21,11 +23,15 @@ class SoundOutput {
     bool isOpen() const { return device_ != 0; }
 
     // Blocks that the device has not taken yet.
-    int queuedBlocks() const;
+    int queuedBlocks() const { return static_cast<int>(queued_ - played_); }
 
-    // Appends 1024 frames. False when the device has failed or gone.
+    // Appends 1024 frames. False when the device has failed or gone, or the queue is full.
     bool queueBlock(const std::int16_t* frames);
 
   private:
+    void playBlock(std::int16_t* samples);  // on the device's own thread
+
     std::uint32_t device_ = 0;
+    std::vector<std::int16_t> blocks_;                    // a ring
+    std::atomic<std::uint32_t> queued_ = 0, played_ = 0;  // blocks so far
 };
