@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
+#include "journey/destination.h"
 #include "journey/lamp.h"
 #include "journey/rain_wheel.h"
 
@@ -61,6 +62,15 @@ TEST_F(Bells, AreRungInOrderWithARestAfterTheFirst) {
     tick();
     EXPECT_TRUE(bells.home);
     EXPECT_TRUE(isValidBellState(bells));
+}
+
+TEST_F(Bells, BChoosesTheNextPlaceButNotTheBerth) {
+    moorAt(ReedBend);
+    for (const int chosen : {WindSteps, FoldCamp, RainHouse, WindSteps}) {
+        tick({.pressedB = true});
+        EXPECT_EQ(storyStage(journey), chosen);
+        EXPECT_EQ(journey.stageOverride, chosen == RainHouse ? -1 : chosen) << "the story's own";
+    }
 }
 
 TEST_F(Bells, TwoTurnsAboutTheRainWheelWindACoil) {
