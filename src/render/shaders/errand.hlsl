@@ -133,7 +133,6 @@ float4 paperWindow(SurfacePoint p) {
     float remains = 1 - 0.8 * family * smoothstep(110, 98, distance);
     s.albedo = lerp(s.albedo, band.albedo * remains, far);
     s.glow = lerp(light / exposure(), band.glow * remains, far);
-    s.lamps = lampLight(p.offset, normal);
     return surfaceColour(surfaceLight(s, p.offset, p.position.xy), 1);
 }
 
