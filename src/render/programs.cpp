@@ -49,6 +49,7 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::gatherExact,   "gatherExact",   ProgramStage::Pixel},
     {&Programs::gatherBanks,   "gatherBanks",   ProgramStage::Pixel},
     {&Programs::riverSurface,  "riverSurface",  ProgramStage::Pixel},
+    {&Programs::sprite,        "sprite",        ProgramStage::Pixel},
 };
 // clang-format on
 

@@ -9,7 +9,7 @@ struct Programs {
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
     GpuProgram leafColour, leafMask, leafVisible, integrateMist, compose, composeExact;
-    GpuProgram gatherExact, gatherBanks, riverSurface;
+    GpuProgram gatherExact, gatherBanks, riverSurface, sprite;
 };
 
 // Returns how many were loaded. Throws "Missing a compiled shader resource.".

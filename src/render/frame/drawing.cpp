@@ -146,13 +146,11 @@ void drawWeatherParticles(Frame& frame) {
     const GpuMesh& moving = frame.scene.moving;
     if (moving.indexCount == moving.ground) return;
     Gpu& gpu = frame.gpu;
-    gpu.setDepth(DepthMode::GreaterEqualReadOnly);
     gpu.setBlend(BlendMode::Alpha);
-    gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shade);
+    gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.sprite);
     setModel(gpu, IdentityMatrix);
     bindMesh(gpu, moving);
     gpu.drawIndexed(moving.ground, moving.indexCount - moving.ground);
-    gpu.setDepth(DepthMode::GreaterEqual);
     gpu.setBlend(BlendMode::None);
 }
 

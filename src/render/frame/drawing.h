@@ -81,7 +81,7 @@ void drawGhat(Frame& frame, Variant variant);
 void drawSites(Frame& frame, double reach, Variant variant);  // and their swinging bells
 void drawSiteLeaves(Frame& frame, double reach, Variant variant);
 void drawMovingThings(Frame& frame);
-void drawWeatherParticles(Frame& frame);
+void drawWeatherParticles(Frame& frame);  // over the finished picture
 
 // Full-screen work: three vertices and no mesh.
 void drawScreen(Frame& frame, const GpuProgram& pixelProgram);

@@ -86,6 +86,7 @@ void composeScene(Frame& frame) {
                       : frame.view.fullQuality ? programs.composeExact
                       : seamShows              ? programs.highView
                                                : programs.compose);
+    drawWeatherParticles(frame);
     for (const int slot :
          {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {
         gpu.unsetTexture(slot);

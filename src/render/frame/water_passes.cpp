@@ -84,5 +84,4 @@ void drawRiver(Frame& frame) {
         }
         gpu.unsetTexture(Slot::volumeLight);
     }
-    drawWeatherParticles(frame);
 }

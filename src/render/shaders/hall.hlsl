@@ -70,6 +70,14 @@ void addScorch(inout Surface s, float3 local) {
     s.coat *= 1 - soot;
 }
 
+// Floors and fields below send light up under the roofs; rooms pass on what their windows let in.
+void lightRoom(inout Surface s, float3 local, float3 normal, float4 house) {
+    float room = smoothstep(0.25, 0.05, house.a) * smoothstep(3, 2.7, local.y);
+    float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * occupant.x);
+    s.occlusion *= lerp(lerp(house.a, 1.3 * sqrt(house.a) + 0.2, saturate(0.5 - normal.y)), passed, room);
+    s.lamps = house.rgb * max(lampsLit(), max(0.25 * stormInfo.y, 0.6 * room));
+}
+
 float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (!front) normal = -normal;
@@ -79,11 +87,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     float4 house = houseLight(p.local, local);
     if (house.a > 0.1) addScorch(s, p.local);
     addAsh(s, 0.8 * stormInfo.w * smoothstep(0.1, 0.6, house.a));
-    // Floors and fields below send light up under the roofs; rooms pass on what their windows let in.
-    float room = smoothstep(0.25, 0.05, house.a) * smoothstep(3, 2.7, p.local.y);
-    float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * occupant.x);
-    s.occlusion *= lerp(lerp(house.a, 1.3 * sqrt(house.a) + 0.2, saturate(0.5 - local.y)), passed, room);
-    s.lamps = house.rgb * max(lampsLit(), max(0.25 * stormInfo.y, 0.6 * room));
+    lightRoom(s, p.local, local, house);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
 

@@ -148,7 +148,9 @@ float lampAt(float3 way, float3 normal) {
 }
 
 float3 inHallFrame(float3 v) {
-    return float3(v.x * lanterns.y - v.z * lanterns.x, v.y, v.x * lanterns.x + v.z * lanterns.y);
+    float aside = v.x * lanterns.y - v.z * lanterns.x, bank = sin(passage.y), level = sqrt(1 - bank * bank);
+    return float3(level * aside - bank * v.y, bank * aside + level * v.y,
+                  v.x * lanterns.x + v.z * lanterns.y);
 }
 
 // The warm pools of light around the hall and the landing.

@@ -130,6 +130,17 @@ Surface roofSurface(float3 albedo, float3 place, float3 normal, float pixel) {
     return s;
 }
 
+// The player's cloth, and the family's: thin, with a thread of gold. The colour's A byte is the light of the
+// flame that the player carries.
+Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float material) {
+    Surface s = plainSurface(albedo, normal);
+    s.through = 0.55;
+    s.coat = isMaterial(material, 3.57) ? 0.5 : 0.12;
+    s.gloss = 24;
+    s.glow = albedo * (float3(2.3, 1.25, 0.5) * colour.a + 0.09 * lampsLit()) / exposure();
+    return s;
+}
+
 // The painted joints, drawn out along the trunk, are its plates; between them run furrows.
 Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     float3 w = abs(normal);
@@ -174,12 +185,19 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     float3 albedo = linearColour(colour.rgb);
     if (material > 12.5 && material < 14.6) material -= 12;  // stands outdoors
     if (material < 1.13) return stoneSurface(albedo, place, normal, pixel, 2);
+    if (isMaterial(material, 1.167)) return plainSurface(albedo, normal);  // earth, ash, limewash
     if (material < 1.25) {
         Surface s = plainSurface(albedo, normal);
         bool slab = material > 1.17 && material < 1.179;
         if (slab) s = stoneSurface(0.8 * albedo, place, normal, pixel, 2);
         s.coat = slab ? 0.1 : 0.6;
         s.gloss = 90;
+        return s;
+    }
+    if (isMaterial(material, 1.264)) {  // painted timber, which moves: its grain would stay behind
+        Surface s = plainSurface(albedo, normal);
+        s.coat = 0.3;
+        s.gloss = 28;
         return s;
     }
     if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
@@ -196,6 +214,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (material < 2.15) return metalSurface(albedo, normal, 90);
     if (material < 2.4) return metalSurface(albedo, normal, 260);
     if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 1.7, lampsLit()));
+    if (material < 3.64) return drapedSurface(colour, albedo, normal, material);
     if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.2);
     if (material < 3.9) return plainSurface(albedo, normal);
     if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel);
@@ -205,5 +224,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
         return s;
     }
     if (material < 6.5) return boulderSurface(colour, albedo, place, normal, pixel);
+    if (isMaterial(material, 8.31)) return glowingSurface(albedo, normal, 1.5);
+    if (isMaterial(material, 8.33)) return glowingSurface(albedo, normal, 2.6);  // alarm
     return plainSurface(albedo, normal);
 }

@@ -19,5 +19,6 @@
 #include "palm.hlsl"
 #include "seam.hlsl"
 #include "picture.hlsl"
+#include "sprites.hlsl"
 #include "cards.hlsl"
 #endif

@@ -2,6 +2,9 @@
 
 // Owned by water.hlsl.
 SurfacePoint foamPoint(SurfacePoint p, float3 drift);
+// Owned by hall.hlsl.
+float4 houseLight(float3 local, float3 normal);
+void lightRoom(inout Surface s, float3 local, float3 normal, float4 house);
 
 SurfacePoint terrain(MeshPoint v) {
     SurfacePoint p = surfacePoint(v.position, v.normal, v.colour, v.material);
@@ -32,7 +35,8 @@ void addChime(inout Surface s, float3 offset) {
 float4 shade(SurfacePoint p) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (dot(normal, p.offset) > 0) normal = -normal;
-    if (p.material >= 8.9 && p.material < 12) return float4(linearColour(p.colour.rgb), p.colour.a);
+    if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
+        normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
     if (isPaperWindow(p.material)) return paperWindow(p);
     float3 place = 64 * frac(localEye.xyz / 64) + p.offset;
     float pixel = pixelSize(p.offset);
@@ -44,8 +48,16 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
-    addWeather(s);
-    addChime(s, p.offset);
-    s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
+    float3 local = inHallFrame(p.offset - craft.xyz);
+    if (all(abs(local - float3(0, 5.6, 0)) < float3(4.4, 5.7, 8.5))) {
+        float3 turned = inHallFrame(normal);
+        float4 house = houseLight(local, turned);
+        if (house.a >= 0.5) addWeather(s);
+        lightRoom(s, local, turned, house);
+    } else {
+        addWeather(s);
+        addChime(s, p.offset);
+        s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
+    }
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
