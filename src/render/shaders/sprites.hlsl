@@ -44,7 +44,7 @@ SpriteLook boltLook(float2 at) {
 SpriteLook haloLook(float2 at) {
     float open = saturate(1 - dot(at, at)), wet = watch.w;
     float glow = pow(open, lerp(6, 3, wet)), heart = pow(open, 24);
-    SpriteLook look = {lerp(float3(1.5, 0.42, 0.03), float3(3.4, 1.9, 0.5), heart) / exposure(),
+    SpriteLook look = {lerp(float3(1.5, 0.2, 0.004), float3(3.2, 1.5, 0.3), heart) / exposure(),
                        saturate(2.1 * glow)};
     return look;
 }
