@@ -2,7 +2,7 @@
 
 // Rails and slats of the shutters, by the top byte of their colour. Shut is how they are modelled.
 float3 shutterPart(float3 p, uint mark) {
-    const float2 window = float2(4.292, 0.98), stern = float2(4.115, 0.814);  // top, height
+    const float2 window = float2(2.192, 0.98), stern = float2(2.015, 0.814);  // top, height
     const float doorTop = 2.54;
     float open = 1 - occupant.x;
     if (mark == 0xF7 || mark == 0xF8) p.y += 0.8778 * open * (mark == 0xF7 ? window.y : stern.y);

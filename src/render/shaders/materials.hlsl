@@ -133,7 +133,7 @@ Surface roofSurface(float3 albedo, float3 place, float3 normal, float pixel) {
 // The player's cloth, and the family's: thin, with a thread of gold. The colour's A byte is the light of the
 // flame that the player carries.
 Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float material) {
-    Surface s = plainSurface(albedo, normal);
+    Surface s = plainSurface(1.2 * albedo, normal);
     s.through = 0.55;
     s.coat = isMaterial(material, 3.57) ? 0.5 : 0.12;
     s.gloss = 24;
@@ -185,7 +185,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     float3 albedo = linearColour(colour.rgb);
     if (material > 12.5 && material < 14.6) material -= 12;  // stands outdoors
     if (material < 1.13) return stoneSurface(albedo, place, normal, pixel, 2);
-    if (isMaterial(material, 1.167)) return plainSurface(albedo, normal);  // earth, ash, limewash
+    if (isMaterial(material, 1.167)) return plainSurface(0.8 * albedo, normal);  // earth, ash, limewash
     if (material < 1.25) {
         Surface s = plainSurface(albedo, normal);
         bool slab = material > 1.17 && material < 1.179;
@@ -201,8 +201,8 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
         return s;
     }
     if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
-    if (material < 1.37) {  // cloth
-        Surface s = plainSurface(albedo, normal);
+    if (material < 1.37) {  // cloth; white awnings would burn out at noon
+        Surface s = plainSurface(isMaterial(material, 1.334) ? 0.72 * albedo : albedo, normal);
         s.through = 0.55;
         return s;
     }
