@@ -63,7 +63,8 @@ DayColours coloursOfDay(const FrameConstants& frame) {
 
     const double lampsLit = smoothStep(0.08, 0.65, night);
     const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
-                            (1 + 0.25 * hour.overcast * (1 - night));
+                            (1 + 0.25 * hour.overcast * (1 - night)) /
+                            (1 + 1.6 * frame.stormInfo.z);  // or lightning turns night into pale day
     return {packed(sun, golden),       packed(zenith, hour.overcast),
             packed(horizon, lampsLit), packed(glow, exposure),
             packed(skyLight),          packed(landLight)};
