@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "world/surface/surface.h"
+
 namespace {
 
 void expectNear(Vec3 actual, Vec3 expected) {
@@ -33,6 +35,18 @@ TEST(GreatTrees, ModelsKeepTheirSize) {
         MeshBuilder mesh;
         buildGreatTreeMesh(mesh, {tree.x, 0, tree.z}, tree, greatTreeSeed(tree), c.full);
         EXPECT_EQ(mesh.vertices.size(), c.vertices) << c.row << (c.full ? " near" : " far");
+    }
+}
+
+TEST(GreatTrees, StandInTheGroundOnAnySlope) {
+    for (const GreatTreeRecord& tree : greatTreeTable()) {
+        const Vec3 origin{tree.x, 0, tree.z};
+        MeshBuilder mesh;
+        buildGreatTreeMesh(mesh, origin, tree, greatTreeSeed(tree), true);
+        for (std::size_t i = 0; i < 29; ++i) {  // the open end of the trunk
+            const MeshVertex& vertex = mesh.vertices[i];
+            EXPECT_LT(vertex.y, groundHeightAt(origin + Vec3{vertex.x, 0, vertex.z})) << tree.x;
+        }
     }
 }
 

@@ -31,6 +31,17 @@ struct TreeTube {
     bool solid = true;
 };
 
+// A tube starts out of sight: on a slope as far down as the ground falls away under it.
+TrunkStation rooted(TrunkStation start, Vec3 origin, double girth) {
+    double lowest = start.centre.y + origin.y;
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 edge = start.centre + origin + start.radius * ringDirection(i, 8);
+        lowest = std::min(lowest, groundHeightAt(edge) - 0.5 * girth);
+    }
+    start.centre.y = lowest - origin.y;
+    return start;
+}
+
 template <class Visit>
 void visitTrunk(const GreatTreeRecord& tree, Vec3 origin, std::uint64_t seed, bool full, const Visit& visit) {
     struct Bend {
@@ -44,6 +55,7 @@ void visitTrunk(const GreatTreeRecord& tree, Vec3 origin, std::uint64_t seed, bo
     std::array<TrunkStation, 12> trunk{{{foot - 1.72 * girth * WorldUp, 1.54 * girth}, {foot, 1.47 * girth}}};
     for (std::size_t i = 0; i < std::size(bends); ++i)
         trunk[i + 2] = {greatTreeStemPoint(tree, bends[i].height) - origin, bends[i].radius * girth};
+    trunk[0] = rooted(trunk[0], origin, girth);
     visit(TreeTube{trunk, full ? 29 : 13, seed, barkColour(tree)});
 }
 
@@ -68,10 +80,16 @@ void visitFlares(const GreatTreeRecord& tree, Vec3 origin, std::uint64_t seed, b
                 greatTreeStemPoint(tree, rib.height) - origin + girth * (rib.out * out + rib.aside * aside),
                 rib.radius * girth};
         });
+        flare[0] = rooted(flare[0], origin, girth);
         const std::uint64_t key = seed + static_cast<std::uint64_t>(i);
         visit(TreeTube{flare, full ? 10 : 5, key + 397,
                        scaleColourRGB(barkColour(tree), 0.846 + 0.384 * hashToUnit(key), 0)});
     }
+}
+
+bool isCliff(Vec3 point) {
+    const auto rise = [&](Vec3 step) { return groundHeightAt(point + step) - groundHeightAt(point - step); };
+    return std::max(std::abs(rise({0.5, 0, 0})), std::abs(rise({0, 0, 0.5}))) > 1.2;
 }
 
 // Roots that run over the ground and into it, each with a side root; some carry a pale strand.
@@ -97,10 +115,11 @@ void visitRoots(const GreatTreeRecord& tree, Vec3 origin, std::uint64_t seed, co
                                      onGround(0.731, 0.085, 0.25, 0.613),
                                      onGround(0.868, 0.014, -0.143, 0.411),
                                      onGround(1, -0.076, -0.337, 0.127)};
-        visit(TreeTube{root, 11, key, barkColour(tree)});
         const TrunkStation fork[] = {
             onGround(0.497, 0.073, 0.538, 0.51), onGround(0.662, 0.204, 0.239, 0.416),
             onGround(0.74, 0.227, -0.14, 0.265), onGround(0.859, 0.369, -0.4, 0.103)};
+        if (isCliff(root[5].centre + origin) || isCliff(fork[3].centre + origin)) continue;
+        visit(TreeTube{root, 11, key, barkColour(tree)});
         visit(TreeTube{fork, 7, key + 10, barkColour(tree)});
         if (i % 3 != 1) continue;
         const TrunkStation strand[] = {
