@@ -166,10 +166,10 @@ Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal
     return s;
 }
 
-// Water of basins, runnels and jets.
-Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel) {
-    float2 at = place.xz / 2 - 0.11 * eyeTime.w;
-    float2 ripples = waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
+// Water of basins, runnels and jets; `flow` is how lively it is.
+Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel, float flow) {
+    float2 at = place.xz / 2 - 0.11 * flow * eyeTime.w;
+    float2 ripples = flow * waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
     bool still = normal.y > 0.7;  // and white where it falls
     Surface s =
         plainSurface(still ? albedo * (0.07 + 0.5 * dot(ripples, ripples)) : 0.35 + 0.3 * albedo, normal);
@@ -206,7 +206,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
         s.through = 0.55;
         return s;
     }
-    if (material < 1.46) return basinSurface(albedo, place, normal, pixel);
+    if (material < 1.46) return basinSurface(albedo, place, normal, pixel, isMaterial(material, 1.42) ? 0.2 : 1);
     if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
     if (material < 1.65) return roofSurface(albedo, place, normal, pixel);
     if (material < 2) return plainSurface(albedo, normal);

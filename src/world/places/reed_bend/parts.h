@@ -2,10 +2,8 @@
 // close by.
 #pragma once
 
-#include <span>
-
 #include "foundation/mesh.h"
-#include "world/places/palette.h"
+#include "world/places/parts.h"
 
 namespace ghat {
 
@@ -31,10 +29,5 @@ void addFlowerHead(MeshBuilder& mesh, Vec3 centre, double size, std::uint32_t co
 
 // Water that falls towards -x from the middle of a lip down to the height `bottom`.
 void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, double width, int strips);
-
-inline void addTurned(MeshBuilder& mesh, Vec3 base, std::span<const LatheRing> rings, int count,
-                      Vec3 axis = WorldUp, Vec3 radial = {0, 0, 1}) {
-    buildLathe(mesh, base, rings, count, axis, radial);
-}
 
 }  // namespace ghat
