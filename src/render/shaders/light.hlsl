@@ -140,6 +140,17 @@ static const float3 HallLamps[5] = {float3(-3.55, 7.17, -5.29), float3(3.55, 7.1
 static const float3 GhatLamps[5] = {float3(2400.04, 124.05, -1414.08), float3(2401.57, 123.73, -1418.71),
                                     float3(2398.68, 123.73, -1417.64), float3(2407.62, 124.37, -1410.16),
                                     float3(2405.44, 124.37, -1416.03)};
+// Beside the mooring sites, from their origins; the lantern of the bell comes first.
+static const float3 RainHouseLamps[3] = {float3(-29.09, 3.37, -1.17), float3(11.5, 3.84, -8.17),
+                                         float3(11.5, 3.84, 8.17)};
+static const float3 WindStepsLamps[6] = {float3(-29.35, 3.84, 8.12),  float3(-27.42, 3.5, -18.12),
+                                         float3(-27.42, 3.5, 1.26),   float3(-27.42, 3.5, 22.58),
+                                         float3(-12.67, 4.27, 10.46), float3(12.67, 4.27, 10.46)};
+static const float3 FoldCampLamps[11] = {
+    float3(2.32, 4.57, 61.33),  float3(-3.61, 3.56, 57.1),  float3(3.61, 3.56, 57.1),
+    float3(0.81, 3.16, 25.62),  float3(0.81, 3.16, 50.81),  float3(-2.21, 2.35, 35),
+    float3(2.21, 2.35, 35),     float3(-2.21, 2.35, 41),    float3(2.21, 2.35, 41),
+    float3(-6.41, 4.27, 11.92), float3(-6.41, 4.27, -11.92)};
 static const float3 LampColour = float3(1, 0.5, 0.17);
 
 float lampAt(float3 way, float3 normal) {
@@ -153,6 +164,25 @@ float3 inHallFrame(float3 v) {
                   v.x * lanterns.x + v.z * lanterns.y);
 }
 
+// A lantern lights a pool of a few metres, and doesn't dazzle on what it hangs from.
+float lanternAt(float3 way, float3 normal) {
+    float left = saturate(1 - dot(way, way) / 64);
+    return left * left * min(lampAt(way, normal), 0.17);
+}
+
+// At a point in the frame of the nearest mooring site.
+float siteLamps(float3 at, float3 normal) {
+    float sum = 0;
+    if (isOn(courtyard.w - 2.5, at)) {
+        for (int i = 0; i < 11; ++i) sum += lanternAt(FoldCampLamps[i] - at, normal);
+    } else if (isOn(courtyard.w - 1.5, at)) {
+        for (int j = 0; j < 6; ++j) sum += lanternAt(WindStepsLamps[j] - at, normal);
+    } else {
+        for (int k = 0; k < 3; ++k) sum += (k > 0 ? 1 : massif.w) * lanternAt(RainHouseLamps[k] - at, normal);
+    }
+    return sum;
+}
+
 // The warm pools of light around the hall and the landing.
 float3 lampLight(float3 offset, float3 normal) {
     float lit = lampsLit(), sum = 0;
@@ -164,6 +194,8 @@ float3 lampLight(float3 offset, float3 normal) {
     float3 fromGhat = place - GhatLamps[0];
     if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
         for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
+    float3 fromSite = offset - courtyard.xyz;
+    if (courtyard.w > 0 && dot(fromSite, fromSite) < 100 * 100) sum += 0.5 * siteLamps(fromSite, normal);
     return 4 * LampColour * lit * sum;
 }
 
