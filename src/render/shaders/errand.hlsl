@@ -171,6 +171,7 @@ Surface runningWater(SurfacePoint p, float3 normal, float pixel) {
     if (sheet) foam = 0.25 + 0.6 * noiseAt(float2(place.x * 31, 5 * (place.y + 1.3 * eyeTime.w)));
     Surface s = plainSurface(lerp(float3(0.022, 0.05, 0.052), 0.75, foam),
                              normalize(normal + 0.2 * (1 - foam) * float3(ripples.x, 0, ripples.y)));
+    s.glow = 0.25 * (1 - foam) * channelLamps(place, float3(0, 1, 0));  // the water glows with them
     s.coat = 1 - foam;
     s.gloss = 260;
     return s;

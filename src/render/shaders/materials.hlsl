@@ -102,9 +102,10 @@ Surface metalSurface(float3 colour, float3 normal, float gloss) {
 
 // Cold colours of metal are enamel and slate; lying flat, wet ground.
 Surface enamelSurface(float3 colour, float3 normal) {
-    Surface s = plainSurface(colour, normal);
-    s.coat = normal.y > 0.99 ? 0.35 : 0.8;
-    s.gloss = 110;
+    bool wetGround = normal.y > 0.99;
+    Surface s = plainSurface(wetGround ? 0.5 * luminance(colour) * float3(1.2, 1, 0.8) : colour, normal);
+    s.coat = wetGround ? 0.6 : 0.8;
+    s.gloss = wetGround ? 260 : 110;
     return s;
 }
 
