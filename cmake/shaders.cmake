@@ -17,7 +17,7 @@ function(kelva_shaders library table folder)
       COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/sky.hlsl -DOUTPUT=${output}
         -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
       DEPENDS ${sources} ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-      COMMENT "Compiling shader ${entry}")
+      COMMENT "Compiling shader ${entry}" VERBATIM)
     kelva_embed(${library} ${name} ${output})
   endforeach()
 endfunction()

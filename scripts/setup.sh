@@ -25,11 +25,19 @@ install_packages() {
 
 # build TARGET...: the release preset. On a terminal the progress shows; elsewhere only what went wrong.
 build() {
-  local log=build/release/build.log
-  if [ ! -f build/release/build.ninja ]; then
+  local log=build/release/build.log foreign
+  foreign=$(find build game -maxdepth 2 ! -writable -print -quit 2>/dev/null || true)
+  if [ -n "$foreign" ]; then
+    echo "$PWD/$foreign belongs to another user, perhaps since a start with sudo. This gives it back:"
+    echo "  sudo chown -R $(id -un) '$PWD'"
+    return 1
+  fi
+  # A folder that was moved, renamed or copied remembers where it was.
+  if [ ! -f build/release/build.ninja ] ||
+    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/release/CMakeCache.txt; then
     echo "Preparing the build"
     mkdir -p build/release
-    cmake --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
+    cmake --fresh --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
   fi
   echo "Building"
   if [ -t 1 ]; then

@@ -17,7 +17,7 @@ ReadoutLines performanceOverlay(const Game& game, const std::string& note) {
     const Screen screen = primaryScreen();
     const int temperature = game.guard.sensorValid ? static_cast<int>(game.guard.temperature + 5) / 10 : 0;
     return buildPerformanceOverlay(
-        {renderer.width, renderer.height, renderer.mistWidth, renderer.mistHeight, screen.width,
+        {renderer.sceneWidth, renderer.sceneHeight, renderer.mistWidth, renderer.mistHeight, screen.width,
          screen.height, renderer.adapterText, displayPresetName(renderer), temperature,
          game.frameTimes.framesPerSecond, game.frameTimes.p95Tenths, game.loop.syncInterval},
         note);
@@ -26,8 +26,8 @@ ReadoutLines performanceOverlay(const Game& game, const std::string& note) {
 void drawJourneyReadout(Game& game, const LoopFrame& frame) {
     const FrameLoopState& loop = game.loop;
     const std::string note = noteLine(game, frame);
-    ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.width,
-                                           game.renderer.height, note, loop.helpShown, loop.readoutHidden);
+    ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.sceneWidth,
+                                           game.renderer.sceneHeight, note, loop.helpShown, loop.readoutHidden);
     if (lines.quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
     if (loop.overlayShown) lines = performanceOverlay(game, note);
     if (lines.quiet) return;

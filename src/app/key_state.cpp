@@ -30,8 +30,8 @@ void focusLost(KeyState& keys) {
 }  // namespace
 
 KeySet keysOfFrame(const KeyState& keys) {
-    const KeyFlags pressed = keys.physical.pressed | keys.scripted.pressed;
-    return {keys.physical.held | keys.scripted.held | pressed, pressed};
+    return {keys.physical.held | keys.physical.pressed | keys.scripted.held,
+            keys.physical.pressed | keys.scripted.pressed};
 }
 
 void handleWindowEvent(KeyState& keys, const WindowEvent& event, bool underCursor) {

@@ -192,6 +192,7 @@ void noteFacts(const Game& game, LoopFrame& frame) {
     FrameFacts& facts = frame.facts;
     facts.ready = game.loop.ready;
     facts.drawn = frame.draw;
+    facts.keyboard = game.keys.windowFocus;
     facts.focus = game.inFront();
     facts.width = renderer.width;
     facts.height = renderer.height;
@@ -226,7 +227,7 @@ void takePictures(Game& game, LoopFrame& frame) {
     else
         photographOnRequest(game, frame);
     if (!encodePhotoSlice(game.photo, *game.renderer.gpu, false))
-        showStatusMessage(game.loop, "The photograph could not be saved");
+        showStatusMessage(game.loop, "The photograph could not be saved. Check free space.");
     if (game.loop.ready && frame.draw &&
         !captureTakeFrame(game.take, backBuffer(game.renderer), game.journey, frame.facts.frame,
                           game.keys.windowFocus, nowSeconds()))

@@ -1,6 +1,7 @@
 #include "app/run.h"
 
 #include <filesystem>
+#include <iostream>
 #include <ostream>
 #include <stdexcept>
 
@@ -12,15 +13,13 @@
 
 namespace {
 
-void reserveRenderSlot(InstanceLock& lock) {
-    switch (lock.take("KelvaTamselRender")) {
-        case InstanceLock::Result::Taken:
-            return;
-        case InstanceLock::Result::HeldByOther:
-            throw std::runtime_error("Another Kelva session is open. Close it first.");
-        case InstanceLock::Result::Failed:
-            throw std::runtime_error("Cannot reserve a render slot.");
-    }
+// One game at a time for a user and for a folder, whose log and saves must not be shared.
+void reserveRenderSlot(InstanceLock& user, InstanceLock& folder) {
+    using enum InstanceLock::Result;
+    const InstanceLock::Result taken = user.take("KelvaTamselRender");
+    if (taken == Failed) throw std::runtime_error("Cannot reserve a render slot.");
+    if (taken == HeldByOther || folder.takeFolder(".") == HeldByOther)
+        throw std::runtime_error("Another Kelva session is open. Close it first.");
 }
 
 // A player's journey goes on without a log; a run that exists for its evidence does not.
@@ -45,22 +44,52 @@ void verifyWorld(Game& game) {
     logHealthSummary(game.guard);
 }
 
+// A run that ended before its first picture leaves its name free.
+void forgetRun(const RunOptions& options) {
+    closeRunLog();
+    std::error_code problem;
+    std::filesystem::remove(options.runLogPath(), problem);
+    if (!options.runId.empty()) std::filesystem::remove(options.runFolder, problem);  // when it is empty
+}
+
+void playGame(Game& game, ClipReceipt& receipt) {
+    try {
+        if (!startGame(game)) return;
+    } catch (const std::exception&) {
+        if (game.options.study && game.studies.empty()) forgetRun(game.options);
+        throw;
+    }
+    runMainLoop(game);
+    finishGame(game, receipt);
+}
+
+// Nobody watches these runs: they end with a sentence, and never well without their log.
+void reportResult(const RunOptions& options) {
+    if (options.play) return;
+    if (!runLog().flush()) throw std::runtime_error("Cannot write the run log " + options.runLogPath() + ".");
+    const std::string folder = std::filesystem::absolute(options.runFolder).lexically_normal();
+    if (options.verify)
+        std::cout << "All checks passed. Their log is in " << folder << std::endl;
+    else
+        std::cout << (options.study && !options.profile ? "The pictures are in " : "The report is in ")
+                  << folder << std::endl;
+}
+
 }  // namespace
 
 int run(int argc, char** argv, ClipReceipt& receipt) {
     const double startTime = nowSeconds();
     const RunOptions options = parseCommandLine({argv, argv + argc});
-    InstanceLock lock;
-    reserveRenderSlot(lock);
+    InstanceLock user, folder;
+    reserveRenderSlot(user, folder);
     openRunFiles(options);
 
     Game game(options, startTime);
     configureGuard(game.guard, options.mode, startTime);
-    if (options.verify) {
+    if (options.verify)
         verifyWorld(game);
-    } else if (startGame(game)) {
-        runMainLoop(game);
-        finishGame(game, receipt);
-    }
+    else
+        playGame(game, receipt);
+    reportResult(options);
     return 0;
 }

@@ -82,19 +82,23 @@ double runPlanningTask() {
 
 bool startGame(Game& game) {
     game.planning = std::async(std::launch::async, runPlanningTask);
+    if (game.options.study) {  // a mistyped view is told before anything is opened
+        waitForPlanning(game);
+        resetJourneyAtStart(game.journey);
+        game.studies = buildStudyList(game.options, game.journey);
+    }
     openWindow(game);
     openRenderer(game);
     bringToFront(game);
     showLoadingScreen(game, "Tracing the ridge", true);
     prepareScenePipelines(game.renderer);
     buildWorldFieldTextures(game.renderer);
-    waitForPlanning(game);
+    if (game.planning.valid()) waitForPlanning(game);
     showLoadingScreen(game, "Loading the valley", false);
     if (game.keys.quitRequested) return false;
 
     buildStaticWorldMeshes(game.renderer);
     resetJourneyAtStart(game.journey);
-    if (game.options.study) game.studies = buildStudyList(game.options, game.journey);
     if (game.options.bench) game.route = TimedKeyReader("split-route.txt");
     openSound(game);
     openSaves(game);

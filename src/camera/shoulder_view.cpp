@@ -106,9 +106,10 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
 }
 
 void steadyShoulderArm(CameraPose& pose, const JourneyState& journey, double& reach, double dt) {
-    constexpr double inwards = 30, outwards = 9;  // per second
+    constexpr double outwards = 9;  // per second
     const Vec3 head = playerHeadPosition(journey), arm = pose.eye - head;
     const double length = journey.aboard ? 0 : vectorLength(arm);
-    reach += (length - reach) * (1 - expExact(-(length < reach ? inwards : outwards) * dt));
+    // Never longer than what is clear now, or the eye would look through walls.
+    reach = std::min(length, reach + (length - reach) * (1 - expExact(-outwards * dt)));
     if (length > 0.01) pose.eye = head + reach / length * arm;
 }

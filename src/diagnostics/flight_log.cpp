@@ -46,7 +46,7 @@ void addFlight(CsvLine& line, const Row& row) {
     const FrameFacts& f = row.facts;
     const JourneyState& j = row.moment.journey;
     line.add("sequence", row.recorder.rows, "frame", f.frame, "clock", row.found.clock);
-    line.add("world", f.worldSeconds, "ready", f.ready, "focus", f.focus, "width", f.width);
+    line.add("world", f.worldSeconds, "ready", f.ready, "focus", f.keyboard, "width", f.width);
     line.add("x", j.playerPos.x, "y", j.playerPos.y, "z", j.playerPos.z);
     line.add("sx", j.shipPos.x, "sy", j.shipPos.y, "sz", j.shipPos.z);
     line.add("vx", j.shipVel.x, "vy", j.shipVel.y, "vz", j.shipVel.z);

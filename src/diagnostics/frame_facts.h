@@ -11,7 +11,8 @@ struct FrameFacts {
     // Steady clock, seconds: the frame begins, its wait for the display ends, its work ends, it is shown.
     double start = 0, waitEnd = 0, workEnd = 0, presentEnd = 0;
     bool ready = false, drawn = false, presented = false;
-    bool focus = false;  // the window has the keyboard and is in front
+    bool keyboard = false;  // the window has it
+    bool focus = false;     // ... and is in front
     int width = 0, height = 0;
     int syncInterval = 1;
     std::uint32_t expiredWaits = 0;  // for the display, in this frame

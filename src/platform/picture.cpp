@@ -21,13 +21,16 @@ void ignoreWarning(png_structp, png_const_charp) {}
 }  // namespace
 
 struct PngWriter::State {
-    std::FILE* file = nullptr;
+    std::string path;
+    std::FILE* file = nullptr;  // until the picture is whole
     png_structp png = nullptr;
     png_infop info = nullptr;
 
     ~State() {
         if (png) png_destroy_write_struct(&png, &info);
-        if (file) std::fclose(file);
+        if (!file) return;
+        std::fclose(file);
+        std::remove(path.c_str());
     }
 };
 
@@ -45,6 +48,7 @@ void flushFile(png_structp) {}
 PngWriter::PngWriter(const std::string& path, int width, int height) : state_(std::make_unique<State>()) {
     state_->file = std::fopen(path.c_str(), "wbe");
     if (!state_->file) checkGraphics(-errno);
+    state_->path = path;
     state_->png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, failPng, ignoreWarning);
     state_->info = png_create_info_struct(state_->png);
     png_set_write_fn(state_->png, state_->file, writeFile, flushFile);
@@ -69,7 +73,10 @@ void PngWriter::finish() {
     png_write_end(state_->png, nullptr);
     std::FILE* file = state_->file;
     state_->file = nullptr;
-    if (std::fclose(file) != 0) checkGraphics(-errno);
+    if (std::fclose(file) == 0) return;
+    const int problem = errno;
+    std::remove(state_->path.c_str());
+    checkGraphics(-problem);
 }
 
 namespace {

@@ -141,13 +141,26 @@ int GpuSensor::readCritical(std::uint32_t& temperature) const {
 
 InstanceLock::Result InstanceLock::take(const char* name) {
     release();
+    // After `su`, and in containers, the first may be missing or another user's.
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
-    const std::string path = folder && *folder
-                                 ? std::string(folder) + "/" + name + ".lock"
-                                 : "/tmp/" + std::string(name) + "-" + std::to_string(getuid()) + ".lock";
-    // O_NOFOLLOW: the temporary folder belongs to everybody.
-    file_ = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
-    if (file_ < 0) return Result::Failed;
+    const std::string inRuntime = folder && *folder ? std::string(folder) + "/" + name + ".lock" : "";
+    const std::string inTemporary = "/tmp/" + std::string(name) + "-" + std::to_string(getuid()) + ".lock";
+    for (const std::string& path : {inRuntime, inTemporary}) {
+        if (path.empty()) continue;
+        // O_NOFOLLOW: the temporary folder belongs to everybody.
+        file_ = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+        if (file_ >= 0) return lockFile();
+    }
+    return Result::Failed;
+}
+
+InstanceLock::Result InstanceLock::takeFolder(const char* folder) {
+    release();
+    file_ = open(folder, O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return file_ >= 0 ? lockFile() : Result::Failed;
+}
+
+InstanceLock::Result InstanceLock::lockFile() {
     if (flock(file_, LOCK_EX | LOCK_NB) == 0) return Result::Taken;
     const bool held = errno == EWOULDBLOCK;
     release();

@@ -51,7 +51,7 @@ class GpuSensor {
     std::string folder_;
 };
 
-// One holder at a time for each user; free again when the process ends, however it ends.
+// One holder at a time; free again when the process ends, however it ends.
 class InstanceLock {
   public:
     enum class Result { Taken, HeldByOther, Failed };
@@ -60,10 +60,13 @@ class InstanceLock {
     InstanceLock(const InstanceLock&) = delete;
     InstanceLock& operator=(const InstanceLock&) = delete;
 
-    Result take(const char* name);
+    Result take(const char* name);          // among the programs of this user
+    Result takeFolder(const char* folder);  // among all that write into it
     void release();
 
   private:
+    Result lockFile();
+
     int file_ = -1;
 };
 

@@ -26,12 +26,16 @@ bool startVideo() {
 
 volatile std::sig_atomic_t endAsked = 0;
 
-// Ctrl-C and the end of the session close the window as a click does. Asked twice, the process ends at once.
+// Ctrl-C, a closed terminal and the end of the session close the window as a click does. A second Ctrl-C ends
+// the process at once.
 void closeOnSignals() {
-    struct sigaction action = {};
+    struct sigaction action = {}, before = {};
     action.sa_handler = [](int) { endAsked = 1; };
-    action.sa_flags = static_cast<int>(SA_RESETHAND | SA_RESTART);
-    for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        action.sa_flags = signal == SIGINT ? static_cast<int>(SA_RESETHAND | SA_RESTART) : SA_RESTART;
+        sigaction(signal, &action, &before);
+        if (before.sa_handler == SIG_IGN) sigaction(signal, &before, nullptr);  // started with nohup
+    }
 }
 
 struct NamedKey {

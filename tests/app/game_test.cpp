@@ -107,7 +107,7 @@ TEST_F(Program, PhotographsWithoutAScreen) {
     const std::string before = textOf(log);
     EXPECT_EQ(before.find("Tirun seed 740831 mode=preview tag=test\n"), 0u);
     EXPECT_EQ(run({"preview", "740831", "test", "look-1"}), 1);
-    EXPECT_EQ(errors(), "Choose an unused run ID.\n");
+    EXPECT_TRUE(errors().starts_with("Choose an unused run ID.\n"));
     EXPECT_EQ(textOf(log), before);
 }
 

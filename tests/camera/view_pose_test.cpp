@@ -133,7 +133,7 @@ TEST(ViewPose, TheShoulderViewStaysAboveStreamAndMeadowBehindThePlayer) {
         }
 }
 
-TEST(ViewPose, TheShoulderArmComesInQuicklyAndSwingsOutGently) {
+TEST(ViewPose, TheShoulderArmIsNeverLongerThanItsWayIsClear) {
     JourneyState journey;
     resetJourneyAtStart(journey);
     journey.outsideView = true;
@@ -150,8 +150,7 @@ TEST(ViewPose, TheShoulderArmComesInQuicklyAndSwingsOutGently) {
     };
     EXPECT_LT(lengthAfter(full - 1, 1), full - 0.8);
     EXPECT_NEAR(lengthAfter(full - 1, 30), full, 0.02);
-    EXPECT_GT(lengthAfter(full + 1, 1), full + 0.5);
-    EXPECT_NEAR(lengthAfter(full + 1, 8), full, 0.02);
+    EXPECT_NEAR(lengthAfter(full + 1, 1), full, 1e-9);
 }
 
 }  // namespace

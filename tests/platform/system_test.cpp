@@ -100,7 +100,9 @@ TEST(System, TheLockEndsWithItsProcess) {
     waitpid(holder, nullptr, 0);
     EXPECT_EQ(second.take("kelva"), InstanceLock::Result::Taken);
     setenv("XDG_RUNTIME_DIR", "/no/such/folder", 1);
-    EXPECT_EQ(second.take("kelva"), InstanceLock::Result::Failed);
+    EXPECT_EQ(second.take("kelva"), InstanceLock::Result::Taken);  // in the temporary folder
+    EXPECT_EQ(second.takeFolder(folder.path.c_str()), InstanceLock::Result::Taken);
+    EXPECT_EQ(InstanceLock().takeFolder(folder.path.c_str()), InstanceLock::Result::HeldByOther);
 }
 
 TEST(System, EmbeddedDataIsFoundByName) {
