@@ -55,6 +55,13 @@ float4 leafTexel(LeafPoint p) {
         small.b = texel.b * texel.a;
         texel = lerp(texel, small, close * (1 - texel.g));
     }
+    // Farther off, the blades of a tuft would run together into a cup: nine wide ones stand for them.
+    float size = rsqrt(area);  // of the card, in pixels
+    float far = layer > 3.5 && layer < 6.5 ? saturate((200 - size) / 90) * saturate((size - 9) / 12) : 0;
+    float fan = 9 * (p.leaf.x - 0.5) / (0.35 + 0.65 * p.leaf.y) + 4.5;
+    float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
+    float blade = min(0.65 * (tip - p.leaf.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
+    texel.a = min(texel.a, lerp(1, smoothstep(-0.1, 0.1, blade), far * saturate(1 - 4 * texel.b)));
     float edgeOn = saturate((area / longer2 - 0.05) / 0.11);
     texel.a *= smoothstep(-0.1, 0.1, edgeOn - noiseAt(64 * p.leaf.xy));
     return texel;
