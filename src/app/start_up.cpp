@@ -65,7 +65,7 @@ void openSound(Game& game) {
 
 void openSaves(Game& game) {
     initSaveRecord(game.saves, "tirun-wake-" + std::to_string(WorldSeed) + ".sav", game.journey);
-    JourneyState found;
+    SavedJourney found;
     if (!game.options.play || !loadJourneySave(game.saves.wakePath, found)) return;
     showStatusMessage(game.loop, "F7    Resume the last crossing       F9    Load a manual save");
     game.loop.statusUntil = 4.83;

@@ -9,9 +9,6 @@
 
 namespace {
 
-// Days begin when the first rain has filled the drum.
-int coilDayAt(double watch) { return static_cast<int>(std::floor((watch - 488) / WeatherCycle)); }
-
 void stopWinding(JourneyState& journey) {
     journey.wheelAngle = 0;
     journey.winding = false;
@@ -63,5 +60,7 @@ void windRainWheel(JourneyState& journey, Vec3 before) {
 bool withinRainWheelReach(Vec3 point, double radius) {
     return std::abs(point.y - RainWheelDrum.y) < 0.29 && horizontalLength(point - RainWheelDrum) <= radius;
 }
+
+int coilDayAt(double watch) { return static_cast<int>(std::floor((watch - 488) / WeatherCycle)); }
 
 bool drumIsFull(const JourneyState& journey) { return journey.coilDay < coilDayAt(journey.watch); }

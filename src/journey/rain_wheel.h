@@ -13,4 +13,5 @@ void useRainWheel(JourneyState& journey, ControlInput& input);  // I
 void windRainWheel(JourneyState& journey, Vec3 before);         // the walker has moved from `before`
 
 bool withinRainWheelReach(Vec3 point, double radius);
+int coilDayAt(double watch);                   // days begin when the first rain has filled the drum
 bool drumIsFull(const JourneyState& journey);  // it has rained since the last coil was wound

@@ -1,18 +1,31 @@
 // Journeys on disk: the manual save (F5, F9) and the wake save, which "play" keeps current by itself.
 #pragma once
 
+#include <future>
 #include <string>
 
-#include "journey/journey_state.h"
+#include "saves/save_text.h"
+
+// The story's progress: a change is saved at once.
+struct SaveSnapshot {
+    std::int32_t hull, mission, bells, stageOverride, coilDay;
+    std::uint32_t crossing, repairs, falls, tows, rests, lamp;
+    bool spareUsed, stored, hold, shut, landed, aboard, diverted, donated, winding, wheelWound, replied;
+
+    friend bool operator==(const SaveSnapshot&, const SaveSnapshot&) = default;
+};
+SaveSnapshot snapshotJourneyForSave(const JourneyState& journey);
 
 // State of the wake save; lives as long as the run. Releasing it waits for a write still under way.
 struct SaveRecord {
     std::string wakePath;
+    std::future<bool> pendingWrite;
     int saved = 0, deferred = 0, failed = 0;  // wake saves
     bool hasSaved = false;                    // in this journey
     bool paused = false;                      // after a failed write, for the rest of the run
     double lastSaveClock = 0;                 // journey time
     double holdOff = 0;                       // seconds before the next wake save may start
+    SaveSnapshot snapshot{};                  // of the last wake save
 };
 void initSaveRecord(SaveRecord& record, const std::string& wakePath, const JourneyState& journey);
 
@@ -26,7 +39,7 @@ struct SaveOutcome {
 SaveOutcome saveJourney(const JourneyState& live, const std::string& path);                // F5
 SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);  // F9
 SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                         // F7
-bool loadJourneySave(const std::string& path, JourneyState& journey);  // false when there is none
+bool loadJourneySave(const std::string& path, SavedJourney& saved);  // false when there is none
 
 // Makes `loaded` the live journey at the given clock. True when the player moved more than 146 m.
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock);

@@ -1,0 +1,90 @@
+#include "saves/save_commands.h"
+
+#include <filesystem>
+#include <fstream>
+#include <ostream>
+
+#include "foundation/run_log.h"
+#include "platform/system.h"
+
+namespace {
+
+// Nothing is written that could not be read again.
+bool isReadable(const std::string& text) {
+    SavedJourney scratch;
+    return parseJourneySave(text, scratch);
+}
+
+SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& path, const char* verb,
+                    const char* message, const char* nothing) {
+    SaveOutcome outcome;
+    const double start = nowSeconds();
+    collectWakeSaveWrite(record, true);
+    outcome.writerWaitMillis = (nowSeconds() - start) * 1000;
+
+    SavedJourney saved;
+    if (!loadJourneySave(path, saved)) {
+        runLog() << "load declined " << path << std::endl;
+        outcome.message = nothing;
+        return outcome;
+    }
+    outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
+    record.hasSaved = true;
+    outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
+    if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
+    runLog() << verb << ' ' << formatJourneySave(live, saved.clock) << std::endl;
+    return outcome;
+}
+
+}  // namespace
+
+SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
+    const std::string text = formatJourneySave(live, live.watch);
+    if (text.empty()) return {"Wait until your footing is steady before saving"};
+    if (!isReadable(text)) {
+        runLog() << "save_declined invalid state" << std::endl;
+        return {"Cannot save in this position"};
+    }
+    if (!replaceFile(path, text + '\n')) {
+        runLog() << "save_failed io" << std::endl;
+        return {"Save failed"};
+    }
+    runLog() << "saved " << path << std::endl;
+    return {"Journey saved"};
+}
+
+SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path) {
+    return recover(record, live, path, "loaded", "Journey resumed", "No valid Tirun save for this valley");
+}
+
+SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
+    return recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
+                   "There is no recorded crossing yet");
+}
+
+// One line and nothing after it. A pipe of that name would hold the game for ever.
+bool loadJourneySave(const std::string& path, SavedJourney& saved) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return false;
+    std::string line(1540, '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.read(line.data(), static_cast<std::streamsize>(line.size()));
+    line.resize(static_cast<std::size_t>(file.gcount()));
+    if (line.empty() || line.find('\n') != line.size() - 1) return false;
+    line.pop_back();
+    return parseJourneySave(line, saved);
+}
+
+bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
+    const double metres = horizontalLength(loaded.playerPos - live.playerPos);
+    if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
+    const bool stillSeam = live.stillSeam;
+    live = loaded;
+    live.stillSeam = stillSeam;
+    live.watch = clock;
+    record.snapshot = snapshotJourneyForSave(live);
+    record.lastSaveClock = clock;
+    record.hasSaved = false;
+    record.holdOff = 0;
+    return metres > 146;
+}

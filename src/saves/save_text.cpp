@@ -1,0 +1,143 @@
+#include "saves/save_text.h"
+
+#include <charconv>
+#include <type_traits>
+
+#include "foundation/noise.h"
+#include "saves/save_rules.h"
+
+namespace {
+
+constexpr std::string_view Tag = "KELVA-TIRUN.";
+constexpr std::size_t LongestText = 1536;
+
+// The one list of what a save holds, in its order, for writing and reading. Versions only ever add fields;
+// one that an older text lacks keeps its initial value.
+template <class Journey, class Field>
+void eachField(Journey& j, int version, Field&& field) {
+    const auto fields = [&](auto&... list) { (field(list), ...); };
+    const auto vector = [&](auto& v) { fields(v.x, v.y, v.z); };
+
+    vector(j.playerPos);
+    vector(j.shipPos);
+    vector(j.shipVel);
+    fields(j.yaw, j.pitch, j.bank, j.heading, j.orbit, j.aboard, j.landed, j.pilot, j.mute);
+    fields(j.contacts, j.contactCooldown);
+
+    auto& support = j.support;
+    fields(support.tiltX, support.tiltZ, support.height, support.found);
+    fields(support.gangway, support.port, support.starboard);
+    fields(support.sternFoot, support.portFoot, support.starboardFoot);
+    field(j.place);
+
+    auto& bells = j.bellState;
+    fields(bells.bells, bells.rested, bells.home, bells.wind, bells.front, bells.waiting, bells.airTime);
+    fields(bells.echo, bells.echoSeconds);
+
+    fields(j.watch, j.stepPhase, j.strideWeight, j.actionCue, j.shake, j.savedPitch, j.savedOrbit);
+    fields(j.restProgress, j.restLength, j.ashLoad, j.shutters, j.outsideViewFade, j.damageCooldown);
+    fields(j.fallStartHeight, j.fallValueA, j.fallValueB, j.emergencyTimer, j.heldTime);
+    vector(j.fallVelocity);
+    fields(j.hull, j.homePlace, j.rests, j.falls, j.tows, j.repairs);
+    fields(j.hold, j.shut, j.spare, j.stored, j.outsideView, j.savedPilot, j.drop, j.emergency, j.bandage);
+    fields(j.lookoutVisited, j.actionCount, j.noteSeconds, j.note);
+
+    auto& ferry = j.ferry;
+    if (version >= 2) {
+        fields(ferry.mission, ferry.crossing, ferry.message, ferry.donated, ferry.diverted, ferry.coilPaid);
+        fields(ferry.messageSeconds, ferry.sinceWaiting, ferry.screenPull, ferry.pressure, ferry.ferryTime);
+        fields(ferry.lastWatch, ferry.mooredAt);
+    }
+    if (version >= 3) field(j.stageOverride);
+    if (version >= 4) fields(j.coilDay, j.wheelAngle, j.winding);
+    if (version >= 5) fields(j.brace, j.lamp, j.kindled);
+    if (version >= 7) field(j.replyTime);
+}
+
+// The same digits in every language of the system, and as many as bring back the same bits.
+class Writer {
+  public:
+    std::string text;
+
+    void operator()(bool flag) { text += flag ? " 1" : " 0"; }
+    void operator()(double number) { append(number, std::chars_format::general, 17); }
+    template <class Integer>
+    void operator()(Integer number) {
+        append(number);
+    }
+
+  private:
+    template <class... Format>
+    void append(Format... format) {
+        char digits[32];
+        text += ' ';
+        text.append(digits, std::to_chars(digits, digits + sizeof digits, format...).ptr);
+    }
+};
+
+class Reader {
+  public:
+    explicit Reader(std::string_view text) : rest_(text) {}
+
+    void operator()(bool& flag) {
+        sound_ = sound_ && (rest_.starts_with(" 0") || rest_.starts_with(" 1"));
+        if (!sound_) return;
+        flag = rest_[1] == '1';
+        rest_.remove_prefix(2);
+    }
+    template <class Number>
+    void operator()(Number& number) {
+        sound_ = sound_ && rest_.starts_with(' ');
+        if (!sound_) return;
+        const char* end = rest_.data() + rest_.size();
+        const auto [next, error] = std::from_chars(rest_.data() + 1, end, number);
+        sound_ = error == std::errc();
+        rest_ = {next, end};
+    }
+    bool readAll() const { return sound_ && rest_.empty(); }
+
+  private:
+    std::string_view rest_;
+    bool sound_ = true;
+};
+
+std::string checksum(std::string_view text) {
+    std::uint64_t hash = 0xCBF29CE484222325;
+    for (const char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001B3;
+    return std::to_string(hash);
+}
+
+}  // namespace
+
+std::string formatJourneySave(const JourneyState& journey, double clock) {
+    if (journey.transfer.kind != 0 || journey.drop || journey.emergencyTimer > 0) return {};
+    Writer writer{std::string(Tag) + std::to_string(SaveVersion)};
+    writer(WorldSeed);
+    writer(clock);
+    eachField(journey, SaveVersion, writer);
+    return writer.text + ' ' + checksum(writer.text);
+}
+
+bool parseJourneySave(std::string_view text, SavedJourney& saved) {
+    const std::size_t end = text.rfind(' ');
+    if (text.size() > LongestText || end == text.npos) return false;
+    const std::string_view payload = text.substr(0, end);
+    if (text.substr(end + 1) != checksum(payload)) return false;
+
+    if (!payload.starts_with(Tag) || payload.size() == Tag.size()) return false;
+    const int version = payload[Tag.size()] - '0';
+    if (version < 1 || version > SaveVersion) return false;
+
+    SavedJourney read;
+    std::uint64_t seed = 0;
+    Reader reader(payload.substr(Tag.size() + 1));
+    reader(seed);
+    reader(read.clock);
+    eachField(read.journey, version, reader);
+    if (version == 1) read.journey.ferry.lastWatch = read.journey.watch;
+    if (!reader.readAll() || seed != WorldSeed || !(read.clock >= 0 && read.clock <= LatestClock))
+        return false;
+    if (!canResume(read.journey, version, read.stepped)) return false;
+    saved = read;
+    return true;
+}
