@@ -142,10 +142,13 @@ Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float materia
     return s;
 }
 
-// The painted joints, drawn out along the trunk, are its plates; between them run furrows.
-Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
-    float3 w = abs(normal);
+// The painted joints, drawn out along trunk, limb or root, are its plates; between them run furrows. `turn`
+// is how the normal turns around it.
+Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel, float3 turn) {
+    float3 w = abs(normal), along = abs(cross(normal, turn));
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
+    if (along.x > max(along.y, along.z)) at = float2(w.y > w.z ? place.z : place.y, place.x);
+    if (along.z > max(along.x, along.y)) at = float2(w.x > w.y ? place.y : place.x, place.z);
     float4 plates = joints.SampleLevel(repeatS, at / float2(1.1, 4.2), log2(1024 * pixel / 1.1));
     float ridge = abs(noiseAt(float2(15 * at.x + plates.r, 1.3 * at.y)) - 0.5);
     float furrows = lerp(0.5, plates.r * lerp(0.45, 1, smoothstep(0, 0.15, ridge)), drawable(0.12, pixel));
@@ -207,7 +210,8 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
         s.through = 0.55;
         return s;
     }
-    if (material < 1.46) return basinSurface(albedo, place, normal, pixel, isMaterial(material, 1.42) ? 0.2 : 1);
+    if (material < 1.46)
+        return basinSurface(albedo, place, normal, pixel, isMaterial(material, 1.42) ? 0.2 : 1);
     if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
     if (material < 1.65) return roofSurface(albedo, place, normal, pixel);
     if (material < 2) return plainSurface(albedo, normal);
@@ -218,7 +222,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (material < 3.64) return drapedSurface(colour, albedo, normal, material);
     if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.2);
     if (material < 3.9) return plainSurface(albedo, normal);
-    if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel);
+    if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel, 0);
     if (material < 5.5) {  // leaves
         Surface s = plainSurface(albedo, normal);
         s.through = 0.65;

@@ -33,7 +33,7 @@ void addChime(inout Surface s, float3 offset) {
 }
 
 float4 shade(SurfacePoint p) : SV_TARGET0 {
-    float3 normal = normalize(p.normal);
+    float3 normal = normalize(p.normal), right = ddx(normal), down = ddy(normal);
     if (dot(normal, p.offset) > 0) normal = -normal;
     if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
@@ -45,6 +45,9 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s = runningWater(p, normal, pixel);
     else if (isBlade(p.material))
         s = bladeSurface(p, normal, pixel);
+    else if (isMaterial(p.material, 4))
+        s = barkSurface(p.colour, linearColour(p.colour.rgb), place, normal, pixel,
+                        dot(right, right) > dot(down, down) ? right : down);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
