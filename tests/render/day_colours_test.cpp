@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <cmath>
+
+#include "world/weather/sky_light.h"
+#include "world/weather/weather.h"
+
 namespace {
 
 TEST(DayColours, AClearNoonIsPaintedAsItWasChosen) {
@@ -20,6 +26,31 @@ TEST(DayColours, AClearNoonIsPaintedAsItWasChosen) {
         EXPECT_NEAR(shown.y, g, 1e-6);
         EXPECT_NEAR(shown.z, b, 1e-6);
         EXPECT_NEAR(shown.w, w, 1e-6);
+    }
+}
+
+TEST(DayColours, NothingJumpsInAWholeDay) {
+    const auto shownAt = [](double time) {
+        const WeatherSample weather = sampleWeatherSchedule(time);
+        FrameConstants frame;
+        frame.daylight.y = static_cast<float>(sunDirectionAt(weather, false).y);
+        frame.watch = {static_cast<float>(weather.night), static_cast<float>(weather.deepNight),
+                       static_cast<float>(weather.ash), static_cast<float>(weather.rain)};
+        frame.stormInfo = {static_cast<float>(weather.afterRain), static_cast<float>(weather.storm), 0, 0};
+        frame.season.w = static_cast<float>(weather.phase);
+        const DayColours colours = coloursOfDay(frame);
+        const float exposure = colours.glow.w;
+        return std::array{colours.sun.x * exposure,       colours.zenith.z * exposure,
+                          colours.horizon.x * exposure,   colours.skyLight.z * exposure,
+                          colours.landLight.x * exposure, colours.landLight.w};
+    };
+    auto before = shownAt(0);
+    for (double time = 0.25; time <= WeatherCycle + 1; time += 0.25) {
+        const auto now = shownAt(time);
+        for (std::size_t i = 0; i < now.size(); ++i) {
+            EXPECT_LT(std::abs(now[i] - before[i]), 0.06) << "colour " << i << " at " << time;
+        }
+        before = now;
     }
 }
 

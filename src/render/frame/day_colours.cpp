@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/shaping.h"
+#include "world/weather/weather.h"
 
 namespace {
 
@@ -16,6 +17,21 @@ Float4 packed(Vec3 v, double w = 0) {
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
 }
 
+// Between squalls the sky opens.
+double overcastIn(double storm, double rain) {
+    return std::max(smoothStep(0.5, 1, storm), 0.8 * smoothStep(0, 0.7, rain));
+}
+
+// Clouds take longer than light to grow and to dissolve.
+double cloudCover(double phase) {
+    double sum = 0;
+    for (int i = -5; i <= 5; ++i) {
+        const WeatherSample weather = sampleWeatherSchedule(phase + WeatherCycle + 4 * i);
+        sum += overcastIn(weather.storm, weather.rain);
+    }
+    return sum / 11;
+}
+
 // All colours start from these.
 struct Hour {
     double night, ash, golden, overcast;
@@ -26,7 +42,7 @@ struct Hour {
           ash(frame.watch.z),
           golden(std::max(smoothStep(0.42, 0.10, frame.daylight.y) * smoothStep(1, 0.55, night),
                           smoothStep(0.03, 0.45, night) * smoothStep(1, 0.8, night))),
-          overcast(std::max(smoothStep(0.5, 1, frame.stormInfo.y), 0.8 * smoothStep(0, 0.7, frame.watch.w))),
+          overcast(overcastIn(frame.stormInfo.y, frame.watch.w)),
           flash(Vec3{0.045, 0.057, 0.09} * frame.stormInfo.z) {}
 
     // Grey by day; nights stay blue.
@@ -67,5 +83,5 @@ DayColours coloursOfDay(const FrameConstants& frame) {
                             (1 + 1.6 * frame.stormInfo.z);  // or lightning turns night into pale day
     return {packed(sun, golden),       packed(zenith, hour.overcast),
             packed(horizon, lampsLit), packed(glow, exposure),
-            packed(skyLight),          packed(landLight)};
+            packed(skyLight),          packed(landLight, cloudCover(frame.season.w))};
 }

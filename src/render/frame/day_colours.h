@@ -10,7 +10,7 @@ struct DayColours {
     Float4 horizon;    // w: lamps lit
     Float4 glow;       // the brightness around the sun; w: exposure
     Float4 skyLight;   // on a surface that lies open and looks up ...
-    Float4 landLight;  // ... or down
+    Float4 landLight;  // ... or down; w: how closed the clouds are
 };
 
 DayColours coloursOfDay(const FrameConstants& frame);

@@ -63,8 +63,8 @@ Heaps heapsAt(float2 at) {
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
     float cover = map.r + 0.25 * crowds, tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
-    heaps.radius =
-        lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover, overcast());
+    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover,
+                        cloudCover());
     heaps.base = 1775 + 95 * sin(53 * k.x + 1.9 * sin(31 * k.y + 1.1)) + 90 * (map.g - 0.5) - 160 * watch.w;
     heaps.solid = smoothstep(60, 330, heaps.radius);
     return heaps;
@@ -111,18 +111,19 @@ float cloudShadow(float3 offset) {
     return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + localEye.y);
 }
 
-// How much cloud lies between a point and the light.
+// How much cloud lies between a point and the light. The farther a probe, the less sharply it sees: the net
+// comes in 256 steps, which would show as lines.
 float cloudTowardsLight(float3 at, Heaps heaps) {
     const float2 taps[3] = {float2(45, 90), float2(140, 150),
-                            float2(360, 260)};  // where; for how many metres
+                            float2(360, 260)};  // m: where, and for how much
     float sum = 0;
     [unroll] for (int i = 0; i < 3; ++i) {
         float3 tap = at + daylight.xyz * taps[i].x;
         float rise = tap.y - heaps.base, depth = cloudDepth(heaps, heapAxis(tap), rise);
         if (i == 0) depth += billowHeight(rise) * billows(tap);
-        sum += taps[i].y * cloudDensity(heaps, depth, rise);
+        sum += taps[i].y * saturate(0.4 + depth / taps[i].x) * smoothstep(0, 120, rise);
     }
-    return sum;
+    return 0.03 * heaps.solid * sum;
 }
 
 // Clouds glow from within where lightning leaves them, and others throw its light on.

@@ -45,7 +45,7 @@ cbuffer DayColours : register(b2) {  // render/frame/day_colours.h; light.hlsl g
     float4 dayHorizon;               // lamps lit
     float4 dayGlow;                  // exposure
     float4 daySkyLight;              // on what looks up
-    float4 dayLandLight;             // on what looks down
+    float4 dayLandLight;             // on what looks down; how closed the clouds are
 };
 #endif
 

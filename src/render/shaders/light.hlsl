@@ -11,6 +11,7 @@ float3 seenAt(int2 pixel);  // where the thing is that the picture shows there
 
 float goldenLight() { return daySun.w; }  // how low and red the sun stands
 float overcast() { return dayZenith.w; }
+float cloudCover() { return dayLandLight.w; }  // follows `overcast` slowly
 float lampsLit() { return dayHorizon.w; }
 float exposure() { return dayGlow.w; }
 
