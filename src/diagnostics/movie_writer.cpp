@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double Quality = 0.837;
-constexpr int RowsBetweenFlushes = 30;
 
 }  // namespace
 
@@ -75,11 +74,10 @@ void MovieWriter::writeOne(const MoviePicture& picture) {
     if (size == 0) throw std::runtime_error("Invalid JPEG packet.");
     const double encoded = nowSeconds();
 
-    // Every picture reaches the file at once: a run that is killed leaves whole ones.
+    // Every picture reaches its file at once: a run that is killed leaves whole ones.
     reel_.write(reinterpret_cast<const char*>(jpeg_.data()), static_cast<std::streamsize>(size)).flush();
     const int index = totals_.pictures;  // only this thread changes it
-    if (reel_) times_ << index << "," << picture.frame << "," << picture.seconds << "," << size << "\n";
-    if (index % RowsBetweenFlushes == 0) times_.flush();
+    if (reel_) times_ << index << "," << picture.frame << "," << picture.seconds << "," << size << std::endl;
     if (!reel_ || !times_) throw std::runtime_error("Cannot write the movie.");
 
     const double end = nowSeconds();
