@@ -115,7 +115,7 @@ float4 paperWindow(SurfacePoint p) {
     float fibres = noiseAt(play.at * float2(9, 60)) * 0.6 + noiseAt(play.at * float2(70, 14)) * 0.4;
     float paper = lerp(1, 0.82 + 0.36 * fibres, drawable(0.03, pixel)) * (1.1 - 0.5 * abs(play.at.y - 0.35));
     Surface s = plainSurface(float3(0.44, 0.31, 0.165) * paper * (1 - 0.78 * shadow), normal);
-    float3 light = float3(1, 0.4, 0.085) * lerp(0.3, 1.8, lampsLit()) * paper * (1 - 0.96 * shadow);
+    float3 light = float3(1, 0.34, 0.07) * lerp(0.3, 1.55, lampsLit()) * paper * (1 - 0.96 * shadow);
 
     // The lamp that the child lifts, and the coil's light from below.
     float2 fromLamp = play.at - childsHand(play.lamp, play.going) - float2(-0.004, 0.03);
@@ -142,6 +142,17 @@ static const float3 WaterAhead = float3(1, 0.36, 0.06), WaterHere = float3(0.16,
 
 // Metres behind the first water.
 float behindTongue(float3 place) { return mill.x - 9.19 - (place.z + 288); }
+
+// The four lamp posts of each landing stage.
+float stageLamps(float3 place, float3 normal) {
+    float sum = 0;
+    float3 local =
+        place - (place.x > -3000 ? float3(-1468.927, 1316.041, -268.82) : float3(-4973, 719.08, -1170));
+    if (massif.w <= 0 || dot(local, local) > 14 * 14) return sum;
+    for (int i = 0; i < 4; ++i)
+        sum += lanternAt(float3(i % 2 ? 5.36 : -5.36, 2.7, i / 2 ? 2.51 : -2.51) - local, normal);
+    return sum;
+}
 
 // Four pairs of lanterns beside the channel.
 float3 channelLamps(float3 place, float3 normal) {

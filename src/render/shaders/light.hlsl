@@ -1,5 +1,9 @@
 // Sun, sky light, haze and shadow, shared by every surface.
 
+// Owned by errand.hlsl.
+float stageLamps(float3 place, float3 normal);
+float3 channelLamps(float3 place, float3 normal);
+
 // Owned by air.hlsl.
 float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
 float cloudShadow(float3 offset);    // 1 in the open
@@ -197,7 +201,7 @@ float3 lampLight(float3 offset, float3 normal) {
         for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
     float3 fromSite = offset - courtyard.xyz;
     if (courtyard.w > 0 && dot(fromSite, fromSite) < 100 * 100) sum += 0.5 * siteLamps(fromSite, normal);
-    return 4 * LampColour * lit * sum;
+    return 4 * LampColour * lit * (sum + 0.35 * stageLamps(place, normal)) + channelLamps(place, normal);
 }
 
 // ---- Surfaces

@@ -218,7 +218,7 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (material < 2.15 && albedo.b > albedo.r) return enamelSurface(albedo, normal);
     if (material < 2.15) return metalSurface(albedo, normal, 90);
     if (material < 2.4) return metalSurface(albedo, normal, 260);
-    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 1.7, lampsLit()));
+    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 1.35, lampsLit()));
     if (material < 3.64) return drapedSurface(colour, albedo, normal, material);
     if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.2);
     if (material < 3.9) return plainSurface(albedo, normal);

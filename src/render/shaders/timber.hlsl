@@ -64,7 +64,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     } else {
         addWeather(s);
         addChime(s, p.offset);
-        s.lamps = lampLight(p.offset, normal) + channelLamps(eyeTime.xyz + p.offset, normal);
+        s.lamps = lampLight(p.offset, normal);
         if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
     }
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
