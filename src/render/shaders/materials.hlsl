@@ -143,14 +143,14 @@ Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float materia
 }
 
 // The painted joints, drawn out along trunk, limb or root, are its plates; between them run furrows. `turn`
-// is how the normal turns around it.
+// is how the normal turns around it, `place` repeats after 1024 m.
 Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel, float3 turn) {
     float3 w = abs(normal), along = abs(cross(normal, turn));
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
     if (along.x > max(along.y, along.z)) at = float2(w.y > w.z ? place.z : place.y, place.x);
     if (along.z > max(along.x, along.y)) at = float2(w.x > w.y ? place.y : place.x, place.z);
-    float4 plates = joints.SampleLevel(repeatS, at / float2(1.1, 4.2), log2(1024 * pixel / 1.1));
-    float ridge = abs(noiseAt(float2(15 * at.x + plates.r, 1.3 * at.y)) - 0.5);
+    float4 plates = joints.SampleLevel(repeatS, at / 1024 * float2(931, 244), log2(931 * pixel));
+    float ridge = abs(noiseAt(float2(15 * at.x + plates.r, 1.25 * at.y)) - 0.5);
     float furrows = lerp(0.5, plates.r * lerp(0.45, 1, smoothstep(0, 0.15, ridge)), drawable(0.12, pixel));
     albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.3, 2.1, furrows) * lerp(1, 0.4, colour.a);
     float moss = smoothstep(0.3, 0.9, dot(normal, normalize(float3(-0.5, 0.45, -0.7)))) *

@@ -46,8 +46,8 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     else if (isBlade(p.material))
         s = bladeSurface(p, normal, pixel);
     else if (isMaterial(p.material, 4))
-        s = barkSurface(p.colour, linearColour(p.colour.rgb), place, normal, pixel,
-                        dot(right, right) > dot(down, down) ? right : down);
+        s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(localEye.xyz / 1024) + p.offset,
+                        normal, pixel, dot(right, right) > dot(down, down) ? right : down);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
