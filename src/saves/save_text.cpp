@@ -1,7 +1,7 @@
 #include "saves/save_text.h"
 
 #include <charconv>
-#include <type_traits>
+#include <utility>
 
 #include "foundation/noise.h"
 #include "saves/save_rules.h"
@@ -115,7 +115,7 @@ std::string formatJourneySave(const JourneyState& journey, double clock) {
     writer(WorldSeed);
     writer(clock);
     eachField(journey, SaveVersion, writer);
-    return writer.text + ' ' + checksum(writer.text);
+    return sealSave(std::move(writer.text));
 }
 
 bool parseJourneySave(std::string_view text, SavedJourney& saved) {
@@ -141,3 +141,5 @@ bool parseJourneySave(std::string_view text, SavedJourney& saved) {
     saved = read;
     return true;
 }
+
+std::string sealSave(std::string payload) { return payload + ' ' + checksum(payload); }

@@ -17,3 +17,5 @@ std::string formatJourneySave(const JourneyState& journey, double clock);
 
 // False when the text is damaged, of another world or tells what cannot be: then `saved` stays as it is.
 bool parseJourneySave(std::string_view text, SavedJourney& saved);
+
+std::string sealSave(std::string payload);  // adds the checksum

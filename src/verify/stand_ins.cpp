@@ -3,13 +3,11 @@
 
 void verifyFoldCampChannels(VerifyContext&) {}
 void verifyOuterFall(VerifyContext&) {}
-void verifyBellsAndRest(VerifyContext&) {}
 void verifySiteLandings(VerifyContext&) {}
 void verifySightLines(VerifyContext&) {}
 void verifyWestBerth(VerifyContext&) {}
 void verifyRainHouseHall(VerifyContext&) {}
 void verifyVimanaAccess(VerifyContext&) {}
-void verifyJourneyRecords(VerifyContext&) {}
 void verifyDistricts(VerifyContext&) {}
 void verifyWorldPlan(VerifyContext&) {}
 void verifyTileEdges(VerifyContext&) {}
