@@ -5,8 +5,8 @@
 
 // function_keys.cpp: what the keys do that steer the run rather than the journey
 void handleFunctionKeys(Game& game, const LoopFrame& frame);
-void loadOnRequest(Game& game, const LoopFrame& frame);        // F8, F9, F7
-void saveOnRequest(Game& game, const LoopFrame& frame);        // F5
+void loadOnRequest(Game& game, LoopFrame& frame);              // F8, F9, F7
+void saveOnRequest(Game& game, LoopFrame& frame);              // F5
 void photographOnRequest(Game& game, const LoopFrame& frame);  // F12
 
 // display_keys.cpp: Balanced, High, QHD and Native

@@ -87,17 +87,19 @@ std::string manualSavePath(const RunOptions& options) {
     return options.live ? options.baseName + ".sav" : "tirun-" + std::to_string(WorldSeed) + ".sav";
 }
 
-void report(Game& game, const SaveOutcome& outcome) {
+void report(Game& game, LoopFrame& frame, const SaveOutcome& outcome) {
+    frame.newJourney = frame.newJourney || outcome.loaded;
     if (outcome.movedFar) restartStreaming(game);
     showStatusMessage(game.loop, outcome.message);
     game.renderer.stageTimes.writerWait = static_cast<float>(outcome.writerWaitMillis);
 }
 
-void returnToTheRiver(Game& game) {
+void returnToTheRiver(Game& game, LoopFrame& frame) {
     JourneyState fresh;
     resetJourneyAtStart(fresh);
     fresh.mute = game.journey.mute;
     if (installLoadedJourney(game.saves, game.journey, fresh, 0)) restartStreaming(game);
+    frame.newJourney = true;
     showStatusMessage(game.loop, "Back at the river");
 }
 
@@ -114,30 +116,34 @@ void handleFunctionKeys(Game& game, const LoopFrame& frame) {
     if (game.options.play) handleDisplayKeys(game, frame);
 }
 
-void loadOnRequest(Game& game, const LoopFrame& frame) {
+void loadOnRequest(Game& game, LoopFrame& frame) {
+    const double start = nowSeconds();
     const KeyFlags& pressed = frame.keys.pressed;
     std::uint32_t& keyCode = game.renderer.stageTimes.keyCode;
     if (pressed[Key::F8] && game.options.play) {
         keyCode = 8;
-        returnToTheRiver(game);
+        returnToTheRiver(game, frame);
     }
     if (pressed[Key::F9] && (game.options.play || game.options.live)) {
         keyCode = 9;
-        report(game, loadJourney(game.saves, game.journey, manualSavePath(game.options)));
+        report(game, frame, loadJourney(game.saves, game.journey, manualSavePath(game.options)));
     } else if (pressed[Key::F7] && game.options.play) {
         keyCode = 7;
-        report(game, resumeJourney(game.saves, game.journey));
+        report(game, frame, resumeJourney(game.saves, game.journey));
     }
-    if (keyCode != 0) forgetJourney(game.sound.live);
+    if (frame.newJourney) forgetJourney(game.sound.live);
+    frame.saveSeconds = nowSeconds() - start;
     markFrameStage(game.renderer.stageTimes, StageRestore);
 }
 
-void saveOnRequest(Game& game, const LoopFrame& frame) {
+void saveOnRequest(Game& game, LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     if (!pressed[Key::F5] || game.options.bench) return;
     if (pressed[Key::F7] || pressed[Key::F8] || pressed[Key::F9]) return;
     game.renderer.stageTimes.keyCode = 5;
-    report(game, saveJourney(game.journey, manualSavePath(game.options)));
+    const double start = nowSeconds();
+    report(game, frame, saveJourney(game.journey, manualSavePath(game.options)));
+    frame.saveSeconds = nowSeconds() - start;
 }
 
 void photographOnRequest(Game& game, const LoopFrame& frame) {

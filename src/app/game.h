@@ -39,6 +39,7 @@ struct FrameLoopState {
     double lastPumpTime = 0;   // steady clock: after the last frame's events
     double shoulderReach = 0;  // metres from the head of a walking player to the camera
     HallPace hallPace;         // of the flying hall, as the camera behind it follows
+    bool savingPausedTold = false;
     bool helpShown = false, overlayShown = false, readoutHidden = false;
     int syncInterval = 1;
     bool firstPresentDone = false;
@@ -63,6 +64,8 @@ struct LoopFrame {
     KeySet keys;        // of persons and scripts together
     ControlInput control;
     bool actPressed = false;
+    bool newJourney = false;  // loaded, or begun anew
+    double saveSeconds = 0;   // the player waited for the disk
     CameraPose pose;
     double lightTime = 0;                // journey time that lights the frame
     const StudyRecord* study = nullptr;  // in the study modes

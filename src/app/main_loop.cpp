@@ -80,11 +80,10 @@ void stepTheJourney(Game& game, LoopFrame& frame) {
     tickJourney(game.journey, frame.control, frame.facts.dt);
     markFrameStage(game.renderer.stageTimes, StageSim);
     saveOnRequest(game, frame);
-    if (game.options.play) {
-        const bool wasPaused = game.saves.paused;
-        updateWakeSave(game.saves, game.journey, frame.facts.dt, false);
-        if (game.saves.paused && !wasPaused)
-            showStatusMessage(game.loop, "Automatic save paused. Check free space and save with F5.");
+    if (game.options.play) updateWakeSave(game.saves, game.journey, frame.facts.dt, false);
+    if (game.saves.paused && !game.loop.savingPausedTold) {
+        game.loop.savingPausedTold = true;
+        showStatusMessage(game.loop, "Automatic save paused. Check free space and save with F5.");
     }
     const double metres = horizontalLength(game.journey.playerPos - before);
     if (metres > 146) {
@@ -95,9 +94,11 @@ void stepTheJourney(Game& game, LoopFrame& frame) {
 
 void placeCamera(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageSave);
-    followHallPace(game.loop.hallPace, game.journey, frame.facts.dt);
+    // Into another journey the camera doesn't glide, it is there.
+    const double eased = frame.newJourney ? 1e9 : frame.facts.dt;
+    followHallPace(game.loop.hallPace, game.journey, eased);
     frame.pose = computeViewPose(game.journey, game.loop.hallPace);
-    steadyShoulderArm(frame.pose, game.journey, game.loop.shoulderReach, frame.facts.dt);
+    steadyShoulderArm(frame.pose, game.journey, game.loop.shoulderReach, eased);
     frame.lightTime = game.journey.watch;
     game.loop.phase = game.options.bench && game.loop.ready ? game.route.label : "cold";
     if (game.options.study) showCurrentStudy(game, frame);
@@ -292,7 +293,7 @@ void endFrame(Game& game, LoopFrame& frame) {
     writeTelemetry(game, frame);
 
     // Some desktops stop showing frames of a hidden window: that is no stall.
-    const double wall = nowSeconds() - frame.facts.start;
+    const double wall = nowSeconds() - frame.facts.start - frame.saveSeconds;
     if (!game.window || game.window->isVisible()) watchFrameStall(game.guard, wall);
     if (game.options.play) countDisplayFrames(game, frame, wall);
     logPose(game, frame);

@@ -30,6 +30,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
     }
     outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
     record.hasSaved = true;
+    outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
     runLog() << verb << ' ' << formatJourneySave(live, saved.clock) << std::endl;

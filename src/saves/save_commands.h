@@ -32,6 +32,7 @@ void initSaveRecord(SaveRecord& record, const std::string& wakePath, const Journ
 // What the caller does after a command.
 struct SaveOutcome {
     std::string message;          // to show
+    bool loaded = false;          // another journey is live now
     bool movedFar = false;        // over 146 m: the world has to be streamed anew
     double writerWaitMillis = 0;  // spent waiting for a wake save
 };

@@ -2,15 +2,102 @@
 
 #include <gtest/gtest.h>
 
+#include "../support/player.h"
 #include "foundation/noise.h"
 
 namespace {
+
+bool opens(const std::string& text) {
+    SavedJourney saved;
+    return parseJourneySave(text, saved);
+}
+
+// As an older version would have written it: the first `tokens` of the payload, under its own digit.
+std::string asVersion(int version, std::string text) {
+    constexpr int tokens[] = {0, 83, 96, 97, 100, 103, 103, 104};
+    std::size_t end = 0;
+    for (int i = 0; i < tokens[version]; ++i) end = text.find(' ', end + 1);
+    text.resize(end);
+    text[std::string("KELVA-TIRUN.").size()] = static_cast<char>('0' + version);
+    return sealSave(text);
+}
 
 TEST(SaveText, AFreshJourney) {
     const std::string text = formatJourneySave(JourneyState{}, 0);
     EXPECT_TRUE(text.starts_with("KELVA-TIRUN.7 740831 0 0 ")) << text;
     EXPECT_TRUE(text.ends_with(" -1 -1 0 0 0 0 0 0 16000440891149497388")) << text;
     EXPECT_EQ(text.rfind(' '), 285u);
+}
+
+TEST(SaveText, OlderVersionsOpen) {
+    JourneyState start;
+    resetJourneyAtStart(start);
+    start.watch = 12.5;
+    start.stageOverride = 2;
+    const std::string text = formatJourneySave(start, start.watch);
+    for (int version = 1; version <= 7; ++version) {
+        SavedJourney saved;
+        ASSERT_TRUE(parseJourneySave(asVersion(version, text), saved)) << version;
+        EXPECT_EQ(saved.journey.ferry.lastWatch, version == 1 ? 12.5 : 0);
+        EXPECT_EQ(saved.journey.stageOverride, version >= 3 ? 2 : -1) << version;
+    }
+    EXPECT_FALSE(opens(asVersion(6, text) + ' '));
+    const std::string payload = text.substr(0, text.rfind(' '));
+    EXPECT_TRUE(opens(sealSave(payload)));
+    EXPECT_FALSE(opens(sealSave(payload + " 0")));
+    EXPECT_FALSE(opens(sealSave(payload.substr(0, payload.rfind(' ')))));
+    for (const char digit : {'0', '8'}) {
+        std::string strange = payload;
+        strange[12] = digit;
+        EXPECT_FALSE(opens(sealSave(strange))) << digit;
+    }
+}
+
+// Beside the landed hall at the start, hall-local.
+TEST(SaveText, WalkersOfOldSavesStepClear) {
+    struct Case {
+        const char* place;
+        double x, z;
+        bool shuttered;
+        int lastToOpen;
+    };
+    for (const Case& c :
+         {Case{"in the open", -8, 2.6, false, 7}, Case{"in a wheel", -4.2, 2.6, false, 6},
+          Case{"at the foot of a side stair", -4.6, -3.6, false, 0},
+          Case{"... of a closed one", -4.6, -3.6, true, 6}, Case{"in the hull", 0, 0, true, 0}}) {
+        JourneyState journey;
+        resetJourneyAtStart(journey);
+        journey.shut = c.shuttered;
+        journey.shutters = c.shuttered;
+        journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {c.x, 0, c.z});
+        journey.playerPos.y = walkableHeightAt(journey.playerPos);
+        const std::string text = formatJourneySave(journey, 0);
+        for (int version = 1; version <= 7; ++version) {
+            SavedJourney saved;
+            ASSERT_EQ(parseJourneySave(asVersion(version, text), saved), version <= c.lastToOpen)
+                << c.place << " in version " << version;
+            if (version > c.lastToOpen) continue;
+            const double moved = vectorLength(saved.journey.playerPos - journey.playerPos);
+            EXPECT_EQ(saved.stepped, c.lastToOpen < 7) << c.place;
+            EXPECT_EQ(saved.stepped, moved > 0) << c.place;
+            EXPECT_LT(moved, 0.9) << c.place;
+            EXPECT_TRUE(opens(formatJourneySave(saved.journey, 0))) << c.place;
+        }
+    }
+}
+
+TEST(SaveText, HalfOpenShuttersGiveWayInOldSaves) {
+    Player player;
+    JourneyState& journey = player.journey;
+    journey.place = WalkZone::portStair;
+    journey.shutters = 0.5;
+    journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {-3.7, 0, -2.59});
+    journey.playerPos.y = supportHeightUnderPlayer(journey, journey.playerPos);
+    const std::string text = formatJourneySave(journey, 0);
+    SavedJourney saved;
+    ASSERT_TRUE(parseJourneySave(asVersion(6, text), saved));
+    EXPECT_EQ(saved.journey.shutters, 0);
+    EXPECT_FALSE(opens(text));
 }
 
 }  // namespace

@@ -1,0 +1,138 @@
+#include "saves/save_commands.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "../support/player.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Saves : testing::Test, Player {
+    const fs::path folder = fs::path(testing::TempDir()) / ("kelva-saves-" + std::to_string(getpid()));
+    const std::string manual = folder / "tirun.sav", wake = folder / "wake.sav";
+    SaveRecord record;
+
+    Saves() {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        initSaveRecord(record, wake, journey);
+    }
+    ~Saves() override { fs::remove_all(folder); }
+
+    void write(const std::string& content) const { std::ofstream(manual, std::ios::binary) << content; }
+    std::string written() const {
+        std::stringstream text;
+        text << std::ifstream(manual).rdbuf();
+        return text.str();
+    }
+    // Frames of play; returns how many wake saves they made.
+    int play(const ControlInput& held, double seconds) {
+        const int before = record.saved;
+        for (double end = played + seconds; played < end;) {
+            tick(held);
+            updateWakeSave(record, journey, 1.0 / 60, false);
+            collectWakeSaveWrite(record, true);
+        }
+        return record.saved - before;
+    }
+};
+
+TEST_F(Saves, F5AndF9) {
+    EXPECT_EQ(loadJourney(record, journey, manual).message, "No valid Tirun save for this valley");
+    hold({.thrustAxis = 1}, 3);
+    const std::string here = formatJourneySave(journey, journey.watch);
+    EXPECT_EQ(saveJourney(journey, manual).message, "Journey saved");
+    EXPECT_EQ(written(), here + '\n');
+
+    journey.stillSeam = true;
+    hold({.thrustAxis = 1}, 1);
+    SaveOutcome outcome = loadJourney(record, journey, manual);
+    EXPECT_EQ(outcome.message, "Journey resumed");
+    EXPECT_FALSE(outcome.movedFar);
+    EXPECT_EQ(formatJourneySave(journey, journey.watch), here);
+    EXPECT_TRUE(journey.stillSeam);
+
+    moorAt(RainHouse);
+    EXPECT_TRUE(loadJourney(record, journey, manual).movedFar);
+}
+
+TEST_F(Saves, F5RefusesWhatCouldNotGoOn) {
+    saveJourney(journey, manual);
+    const std::string before = written();
+    journey.drop = true;
+    EXPECT_EQ(saveJourney(journey, manual).message, "Wait until your footing is steady before saving");
+    journey.drop = false;
+    journey.playerPos.y += 1;
+    EXPECT_EQ(saveJourney(journey, manual).message, "Cannot save in this position");
+    journey.playerPos.y -= 1;
+    EXPECT_EQ(saveJourney(journey, folder / "missing/tirun.sav").message, "Save failed");
+    fs::create_directory(manual + ".tmp");  // nothing can be written there
+    EXPECT_EQ(saveJourney(journey, manual).message, "Save failed");
+    EXPECT_EQ(written(), before);
+}
+
+TEST_F(Saves, OnlyWholeFilesOpen) {
+    const std::string text = formatJourneySave(journey, 0);
+    SavedJourney saved;
+    write(text + '\n');
+    EXPECT_TRUE(loadJourneySave(manual, saved));
+    for (const std::string& content :
+         {std::string(), std::string("\n"), text, text + "\r\n", text + "\n\n", text + '\n' + text + '\n'}) {
+        write(content);
+        EXPECT_FALSE(loadJourneySave(manual, saved)) << content;
+    }
+    fs::remove(manual);
+    ASSERT_EQ(mkfifo(manual.c_str(), 0600), 0);
+    EXPECT_FALSE(loadJourneySave(manual, saved)) << "a pipe";
+}
+
+TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
+    EXPECT_EQ(resumeJourney(record, journey).message, "There is no recorded crossing yet");
+    EXPECT_EQ(play({.thrustAxis = 0.1}, 60), 0) << "on the bank";
+    updateWakeSave(record, journey, 0, true);
+    EXPECT_FALSE(fs::exists(wake)) << "nothing has begun";
+
+    sitDown();
+    EXPECT_EQ(play({}, 0.5), 1) << "at the helm";
+    EXPECT_EQ(play({}, 300), 10);
+    EXPECT_EQ(play({.liftAxis = 1}, 3), 1) << "lifted off";
+
+    const Vec3 left = journey.shipPos;
+    const double watch = journey.watch;
+    updateWakeSave(record, journey, 0, true);
+    resetJourneyAtStart(journey);
+    EXPECT_EQ(resumeJourney(record, journey).message, "Last crossing resumed");
+    EXPECT_EQ(journey.shipPos, left);
+    EXPECT_EQ(journey.watch, watch);
+}
+
+// Back at the river the player may still want the crossing that was left.
+TEST_F(Saves, ANewJourneyKeepsTheLastCrossingUntilItBegins) {
+    sitDown();
+    play({}, 1);
+    JourneyState fresh;
+    resetJourneyAtStart(fresh);
+    installLoadedJourney(record, journey, fresh, 0);
+    EXPECT_EQ(play({.thrustAxis = 0.1}, 40), 0);
+    sitDown();
+    EXPECT_EQ(play({}, 1), 1);
+}
+
+TEST_F(Saves, AFailedWakeSaveIsTheLast) {
+    fs::create_directory(wake + ".tmp");
+    sitDown();
+    EXPECT_EQ(play({}, 60), 0);
+    EXPECT_TRUE(record.paused);
+    EXPECT_EQ(record.failed, 1);
+    fs::remove(wake + ".tmp");
+    EXPECT_EQ(play({}, 60), 0);
+}
+
+}  // namespace
