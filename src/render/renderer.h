@@ -4,9 +4,11 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "diagnostics/frame_stages.h"
+#include "foundation/mesh.h"
 #include "foundation/vector.h"
 #include "platform/gpu.h"
 #include "world/layout/grid.h"
@@ -103,6 +105,7 @@ void buildWorldFieldTextures(Renderer& renderer);
 void buildStaticWorldMeshes(Renderer& renderer);  // needs the planned start; starts the tile workers
 void buildWorldMaps(Renderer& renderer);          // called by it, as are the next two
 void loadFirmamentMesh(Renderer& renderer);
+MeshBuilder readFirmament(std::span<const std::byte> data);  // throws when it is damaged
 void startTileWorkers(Renderer& renderer);
 
 // The middle of the land that the shadow maps of the home valley cover.

@@ -59,7 +59,6 @@ struct SceneTargets {
     GpuTexture ownStone;      // rock before its light; in full quality it shares `mist`
     GpuTexture slopes;        // ... and its normals
     GpuTexture depth;         // reversed: 1 near, 0 far
-    GpuTexture highSkyDepth;  // made when the firmament first fills the view
     GpuTexture output;        // the finished scene where it is smaller than the back buffer
     GpuTexture blockDepth;    // farthest depth of each 16 x 16 pixels
     bool sharedStone = false;

@@ -1,6 +1,4 @@
 // Stand-ins until the real functions land; whoever writes one deletes its line here.
-#include "render/renderer.h"
 #include "render/study_checks.h"
 
-void loadFirmamentMesh(Renderer&) {}
 void checkStudyCoverage(Renderer&, const std::string&, const CameraPose&) {}

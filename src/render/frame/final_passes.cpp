@@ -9,23 +9,14 @@
 
 void prepareHighSky(Frame& frame) {
     if (!frame.firmamentHigh) return;
-    SceneTargets& targets = frame.scene.targets;
-    const Renderer& renderer = frame.renderer;
-    if (!targets.highSkyDepth) {
-        targets.highSkyDepth =
-            frame.gpu.createTarget(renderer.sceneWidth, renderer.sceneHeight, GpuFormat::Depth32);
-        runLog() << "upper_sky=" << renderer.sceneWidth << "x" << renderer.sceneHeight
-                 << " RGBA16F+D32F per_pixel=1" << std::endl;
-    }
-    frame.gpu.setTargets({&targets.stone()}, &targets.highSkyDepth);
-    frame.gpu.clearDepth(0);
-    frame.gpu.clearColour(0, 0, 0, 0);
+    frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
+    frame.gpu.setDepth(DepthMode::GreaterEqual);
 }
 
+// Into the picture of the land: haze, clouds and smooth edges then come over both alike.
 void drawFirmament(Frame& frame) {
     if (!frame.firmamentHigh) return;
     Gpu& gpu = frame.gpu;
-    gpu.setDepth(DepthMode::GreaterEqual);
     gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
     gpu.setCull(CullMode::Back);
     drawMesh(frame.renderer, frame.scene.meshes.firmament, IdentityMatrix, 1, MeshPart::Whole);
@@ -76,16 +67,10 @@ void composeScene(Frame& frame) {
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
     if (!frame.view.fullQuality) gpu.setTexture(Slot::volumeLight, targets.mist);
-    if (frame.firmamentHigh) {
-        gpu.setTexture(Slot::stoneMap, targets.stone());
-    } else {
-        gpu.unsetTexture(Slot::stoneMap);  // it holds rock, not the hand
-    }
     const bool seamShows = frame.constants.faultRay.w > 0;  // only then is its cost paid
-    drawScreen(frame, frame.firmament          ? programs.highView
-                      : frame.view.fullQuality ? programs.composeExact
-                      : seamShows              ? programs.highView
-                                               : programs.compose);
+    drawScreen(frame, frame.view.fullQuality ? programs.composeExact
+                      : seamShows            ? programs.highView
+                                             : programs.compose);
     drawWeatherParticles(frame);
     for (const int slot :
          {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {

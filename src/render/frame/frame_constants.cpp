@@ -83,7 +83,8 @@ void Filler::camera() {
     frame.top = float4(view.up * view.tanHalf);
     const double w = renderer.sceneWidth, h = renderer.sceneHeight;
     frame.rasterInfo = float4(w, h, 1 / w, 1 / h);
-    const double firmament = smoothStep(27800, 11200, horizontalLength({eye.x + 2400, 0, eye.z + 1350}));
+    const double firmament =
+        authored ? smoothStep(27800, 11200, horizontalLength({eye.x + 2400, 0, eye.z + 1350})) : 0;
     frame.upperSky = float4(NearPlane / far, firmament, view.fullQuality, far);
 }
 

@@ -17,7 +17,7 @@ void drawSky(Frame& frame);          // sun, moon and clouds, behind everything
 void gatherBanks(Frame& frame);      // what the river will mirror
 void drawVehicle(Frame& frame);      // the hall and what moves
 void drawRiver(Frame& frame);        // water, then rain and ash
-void prepareHighSky(Frame& frame);   // clears the firmament's picture; high up only
+void prepareHighSky(Frame& frame);   // high up only
 void drawFirmament(Frame& frame);    // the great hand round the valley
 void integrateClouds(Frame& frame);  // clouds and mist along each ray
 void composeScene(Frame& frame);     // from light to the screen

@@ -12,7 +12,6 @@ enum class Onto {
     SceneAlone,  // without depth
     Stone,
     Mist,
-    HighSky,
     Screen,       // the back buffer
     ScreenDepth,  // a study without atmosphere is drawn straight into it
 };
@@ -48,7 +47,7 @@ constexpr Row PipelineTable[] = {
     {&P::screen,    &P::gatherExact,   Onto::Mist},
     {&P::screen,    &P::gatherBanks,   Onto::Mist},
     {&P::screen,    &P::integrateMist, Onto::Mist},
-    {&P::finger,    &P::palmLight,     Onto::HighSky},
+    {&P::finger,    &P::palmLight,     Onto::Scene},
     {&P::screen,    &P::compose,       Onto::Screen},
     {&P::screen,    &P::composeExact,  Onto::Screen},
     {&P::screen,    &P::highView,      Onto::Screen},
@@ -82,9 +81,6 @@ void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
             depth();
             colour(GpuFormat::RGBA16Float);
             return colour(slopes);
-        case Onto::HighSky:
-            depth();
-            [[fallthrough]];
         case Onto::Mist:
             return colour(GpuFormat::RGBA16Float);
         case Onto::ScreenDepth:

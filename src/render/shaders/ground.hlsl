@@ -196,8 +196,9 @@ float triangleUp(float3 offset) {
 }
 
 float4 bedrock(GroundPoint p) : SV_TARGET0 {
-    return surfaceColour(
-        groundLight(p.offset, normalize(p.normal), triangleUp(p.offset), p.colour, p.position.xy), 1);
+    float up = triangleUp(p.offset);
+    if (beyondLand(p.offset, p.position.xy)) discard;
+    return surfaceColour(groundLight(p.offset, normalize(p.normal), up, p.colour, p.position.xy), 1);
 }
 
 struct StoneRecord {
@@ -205,6 +206,7 @@ struct StoneRecord {
     float4 slope : SV_Target1;  // normal; how level the triangle is, -1: no stone here
 };
 StoneRecord stoneField(GroundPoint p) {
+    if (beyondLand(p.offset, p.position.xy)) discard;
     StoneRecord o;
     o.stone = p.colour;
     o.slope = float4(normalize(p.normal), triangleUp(p.offset));

@@ -1,17 +1,66 @@
 // The firmament: a vast open hand that holds the valley.
 
+// How far a place lies outside the opening for the land, metres in plan.
+float besidePalm(float3 offset) {
+    float2 p = localEye.xz + offset.xz + float2(0, 1460);
+    float2 turned = float2(0.989068 * p.x + 0.14746 * p.y, 0.989068 * p.y - 0.14746 * p.x);
+    return length(float2(turned.x - clamp(turned.x, -5571, 2647), turned.y));
+}
+
+// Whoever rises sees the land draw back into the palm, and the fingers come forth: its edge, metres from the
+// middle of the palm, for t from 1 down to 0.
+float landEdge(float t, float2 pixel) { return 5230 + 24770 * pow(t, 2.5) * (0.94 + 0.12 * ditherAt(pixel)); }
+float belowPalmHeight() { return saturate((7640 - localEye.y) / 3922); }
+// From far away to the side there is no hand, and the land has no end.
+float palmNear() { return saturate(3 * upperSky.y); }
+
+bool beyondLand(float3 offset, float2 pixel) {
+    if (localEye.y < 3718 || !isOn(upperSky.y, offset)) return false;
+    return besidePalm(offset) > landEdge(max(belowPalmHeight(), 1 - palmNear()), pixel);
+}
+
+// Vertices past the far plane come nearer along their ray, and keep their order.
 PalmPoint finger(MeshPoint v) {
     PalmPoint o;
     o.local = v.position;
-    o.offset = v.position * 600 + float3(-2400, 0, -1350) - eyeTime.xyz;
-    o.position = mul(float4(o.offset, 1), vp);
-    o.normal = v.normal;
+    float3 world = 1000 * float3(0.989068 * v.position.x - 0.14746 * v.position.z, v.position.y,
+                                 0.14746 * v.position.x + 0.989068 * v.position.z);
+    o.offset = world - float3(0, 0, 1460) - localEye.xyz;
+    float distance = length(o.offset), near = 0.8 * upperSky.w, room = 0.18 * upperSky.w;
+    float beyond = max(distance - near, 0);
+    float drawn = distance - beyond + room * (1 - exp(-beyond / room));
+    o.position = mul(float4(o.offset * (drawn / distance), 1), vp);
+    o.normal = float3(0.989068 * v.normal.x - 0.14746 * v.normal.z, v.normal.y,
+                      0.14746 * v.normal.x + 0.989068 * v.normal.z);
     o.colour = unpackColour(v.colour);
     return o;
 }
 
+// Skin in the light of the day: light goes a little way into it and comes out warm. No shadow map reaches
+// here; how open the sky is stands for it.
 float4 palmLight(PalmPoint p) : SV_TARGET0 {
-    float3 normal = normalize(p.normal);
-    float3 light = sunColour() * max(dot(normal, daylight.xyz), 0) + ambientLight(normal);
-    return float4(float3(0.42, 0.32, 0.24) * light, upperSky.y);
+    float beside = besidePalm(p.offset);
+    if (beside > 5400 && beside < landEdge(belowPalmHeight(), p.position.xy)) discard;
+    if (ditherAt(p.position.xy) > palmNear()) discard;
+    float3 view = normalize(p.offset), normal = normalize(p.normal);
+    float open = p.colour.a, fold = p.colour.r, pixel = pixelSize(p.offset) / 1000;
+
+    // Fine lines of the skin, and its flush.
+    float3 at = p.local;
+    float lines = (vapour.SampleLevel(repeatS, at * float3(1.1, 1.1, 0.45), 0).g - 0.5) *
+                  saturate(0.02 / max(pixel, 0.0005));
+    float pores = (vapour.SampleLevel(repeatS, at * 4.3, 0).g - 0.5) * saturate(0.005 / max(pixel, 0.0005));
+    float flush = vapour.SampleLevel(repeatS, at * 0.09, 0).g - 0.5;
+    float3 skin = lerp(float3(0.41, 0.315, 0.24), float3(0.42, 0.27, 0.195), saturate(0.5 + 1.6 * flush));
+    skin *= 1 + 0.34 * lines + 0.3 * pores;
+    skin = lerp(skin, skin * float3(0.62, 0.42, 0.36), fold);
+
+    float facing = dot(normal, daylight.xyz), shade = smoothstep(0.25, 0.8, open);
+    float clear = cloudShadow(p.offset) * lerp(shade, 1, saturate(daylight.y * 1.4));
+    float3 lit = saturate((facing + float3(0.27, 0.17, 0.12)) / float3(1.27, 1.17, 1.12));
+    float3 light = skin * (sunColour() * lit * lit * clear +
+                           shadeLight(normal) * (0.25 + 0.75 * open) * (1 - 0.5 * fold));
+    float rim = pow(1 - saturate(-dot(view, normal)), 4);
+    light += 0.12 * rim * open * (horizonColour() + 0.5 * sunColour() * saturate(facing + 0.4) * clear);
+    return surfaceColour(light, 1);
 }

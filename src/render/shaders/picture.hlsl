@@ -114,11 +114,10 @@ float4 composeExact(ScreenPoint p) : SV_TARGET0 {
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
 
-// With what stands in the high sky: the seam, and the hand around the valley.
+// With the seam in the sky.
 float4 highView(ScreenPoint p) : SV_TARGET0 {
     SeamView seam = pastSeam(p);
     float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
     float3 light = pictureLight(seam.seen, mistAround(int2(seam.seen.position.xy), depth));
-    float4 palm = stoneMap.Load(int3(p.position.xy, 0));
-    return float4(lerp(developed(light * seam.through + seam.light, p), screenColour(palm.rgb), palm.a), 1);
+    return float4(developed(light * seam.through + seam.light, p), 1);
 }

@@ -67,5 +67,6 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s.lamps = lampLight(p.offset, normal);
         if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
     }
+    if (beyondLand(p.offset, p.position.xy)) discard;
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }

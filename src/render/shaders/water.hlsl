@@ -205,6 +205,7 @@ float4 thrownFoam(SurfacePoint p) {
 // ---- Surfaces
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
+    if (beyondLand(p.offset, p.position.xy)) discard;
     if (p.material > 7.9) return thrownFoam(p);
     if (p.material > 7.2) return fallingStrand(p);
     float distance = length(p.offset), pixel = pixelSize(p.offset);
