@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace {
@@ -20,6 +21,20 @@ TEST(SoundEngine, TheQueueLastsUntilTheNextPicture) {
                           {"a processor draws", {0.5, 0.55, 0.6, 0.52, 0.5, 0.5, 0.5, 0.5}, 29},
                           {"hardly moving", {3, 3, 3, 3, 3, 3, 3, 3}, 64}})
         EXPECT_EQ(blocksToQueue(c.seconds), c.blocks) << c.name;
+}
+
+// The world's thread-local tables are large: a device whose thread has a small stack would not open.
+TEST(SoundEngine, PlaysBesideTheWorld) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SoundEngine engine;
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    openAudioOutput(engine);
+    ASSERT_TRUE(engine.output.isOpen());
+    feedAudioOutput(engine, journey, true, true, 1);
+    EXPECT_EQ(engine.framesWritten, 5120u);
+    EXPECT_EQ(engine.emptyQueueCount, 0u);
+    EXPECT_EQ(engine.errorCount, 0u);
 }
 
 TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {
