@@ -75,20 +75,30 @@ TEST(Boats, StagesLoseDetailWithDistance) {
     EXPECT_EQ(stageSeenFrom(781), (Size{0, 0}));
 }
 
-// A hull of zero hides the boat's cloth: the flame hangs before the chest.
 TEST(Player, HasACloakAndAFlame) {
     Scene scene;
-    scene.journey.watch = 0;
     scene.journey.place = WalkZone::lowerRoom;  // without wind
     scene.journey.playerPos = scene.journey.shipPos + Vec3{0, 0, -3.4};
-    scene.camera.eye = scene.journey.playerPos + Vec3{0, 0.034, 0};
-    const MeshBuilder body = scene.build(buildPlayerBody);
-    EXPECT_EQ(sizeOf(body), (Size{2776, 4134}));
-    // Row 16 of 32, the quad that starts at the middle column.
-    expectPoint(body.vertices[4 * (11 * 16 + 6)], {-0.29425, 0.86656, -0.06343});
-    const auto brightest = std::max_element(body.vertices.begin(), body.vertices.end(),
-                                            [](const auto& a, const auto& b) { return a.colour < b.colour; });
-    EXPECT_GT(brightest->colour >> 24, 100u) << "the flame lights the cloth next to it";
+    struct Case {
+        double time;
+        std::size_t vertex;
+        Vec3 point;  // from the feet
+    };
+    constexpr std::size_t Wrap = 4 * 11 * 32;  // after the sash; 11 faces a row
+    for (const Case& c : {Case{0, 4 * (11 * 16 + 6), {-0.29425, 0.86656, -0.06343}},
+                          {2, 4 * (11 * 31 + 10) + 2, {-0.10104, 0.28510, -0.18141}},
+                          {2, Wrap + 4 * (11 * 26 + 10) + 2, {0.56076, 1.20781, -0.05751}}}) {
+        scene.journey.watch = c.time;
+        scene.camera.eye = scene.journey.playerPos;
+        scene.camera.eye.y += 0.034 + 0.008 * sinExact(1.61 * c.time);  // the figure hovers
+        const MeshBuilder body = scene.build(buildPlayerBody);
+        EXPECT_EQ(sizeOf(body), (Size{2776, 4134}));
+        expectPoint(body.vertices[c.vertex], c.point);
+        const auto brightest =
+            std::max_element(body.vertices.begin(), body.vertices.end(),
+                             [](const auto& a, const auto& b) { return a.colour < b.colour; });
+        EXPECT_GT(brightest->colour >> 24, 100u) << "the flame lights the cloth next to it";
+    }
 }
 
 TEST(Player, ReachesForTheHelm) {
