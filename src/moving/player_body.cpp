@@ -210,17 +210,17 @@ void buildCarriedFlame(const MovingFrameContext& context, Vec3 flame) {
         return flame + 0.041 * square(0.2 * ring) * lean + Rings[ring].height * WorldUp +
                Rings[ring].radius * ringDirection(j, Segments);
     };
-    const auto corner = [&](int ring, int j, std::uint32_t colour) {  // round: its rim is redder
+    const auto corner = [&](int ring, int j) {  // round: its rim is redder
         const Vec3 point = at(ring, j), middle = flame + 0.01 * WorldUp;
-        return addVertex(context.mesh, point, normalize3(point - middle), colour, Material);
+        return addVertex(context.mesh, point, normalize3(point - middle), ring == Bands ? 0xFFAD3E : 0xFFE09A,
+                         Material);
     };
     for (int band = 1; band <= Bands; ++band) {
-        const std::uint32_t colour = band == Bands ? 0xFFAD3E : 0xFFE09A;
         for (int j = 0; j < Segments; ++j) {
-            const std::uint32_t first = corner(band - 1, j, colour);
-            if (band > 1) corner(band - 1, j + 1, colour);
-            if (band < Bands) corner(band, j + 1, colour);
-            const std::uint32_t last = corner(band, j, colour);
+            const std::uint32_t first = corner(band - 1, j);
+            if (band > 1) corner(band - 1, j + 1);
+            if (band < Bands) corner(band, j + 1);
+            const std::uint32_t last = corner(band, j);
             addTriangleIndices(context.mesh, first, first + 1, first + 2);
             if (last == first + 3) addTriangleIndices(context.mesh, first, first + 2, last);
         }

@@ -53,7 +53,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
     if (isMaterial(p.material, 3.655)) {  // a flame reddens towards its rim
         float rim = 1 + dot(normal, normalize(p.offset));
-        s.glow *= lerp(1, float3(0.8, 0.35, 0.12), smoothstep(0.2, 0.75, rim));
+        s.glow *= lerp(float3(1.2, 0.86, 0.4), float3(1, 0.34, 0.06), smoothstep(0.15, 0.75, rim));
     }
     float3 local = inHallFrame(p.offset - craft.xyz);
     if (all(abs(local - float3(0, 5.6, 0)) < float3(4.4, 5.7, 8.5))) {
