@@ -14,23 +14,48 @@ double square(double x) { return x * x; }
 
 // ---- Inside the hall the cloth stays within the walls of its room
 
-double awayFrom(double x, double middle, double half, double feet) {
-    if (std::abs(x - middle) >= half || std::abs(feet - middle) < half) return x;
-    return feet < middle ? middle - half : middle + half;
+Vec3 nearestWithin(std::initializer_list<Rect> areas, Vec3 p) {
+    Vec3 nearest;
+    double least = 1e9;
+    for (const Rect& area : areas) {
+        const Vec3 q{std::clamp(p.x, area.x0, area.x1), p.y, std::clamp(p.z, area.z0, area.z1)};
+        const double away = horizontalLength(q - p);
+        if (away >= least) continue;
+        least = away;
+        nearest = q;
+    }
+    return nearest;
 }
 
-Vec3 withinDeck(Vec3 p, Vec3 feet) {
-    const double half = p.z < -7.53 ? 0.807 : 3.031;
-    p.x = std::clamp(p.x, -half, half);
-    if (std::abs(p.z - 2.56) <= 0.09 || p.z >= 2.56) return p;
-    if (p.z > -2.54) p.x = awayFrom(p.x, 1.932, 0.886, feet.x);  // the open stairs
-    if (p.z > -1.6) p.x = awayFrom(p.x, -1.9, 0.887, feet.x);
+// Out of the hole above a stair: to the side where the feet are, or past its nearer end.
+Vec3 besideStair(Vec3 p, const Rect& hole, double feetX) {
+    if (!contains(hole, p.x, p.z) || (feetX > hole.x0 && feetX < hole.x1)) return p;
+    const double side = feetX < hole.x0 ? hole.x0 : hole.x1;
+    const double end = p.z - hole.z0 < hole.z1 - p.z ? hole.z0 : hole.z1;
+    if (std::abs(p.x - side) < std::abs(p.z - end))
+        p.x = side;
+    else
+        p.z = end;
     return p;
 }
 
-Vec3 withinZone(std::uint32_t zone, Vec3 p, Vec3 feet) {
+Vec3 withinDeck(Vec3 p, Vec3 feet) {
+    const double before = feet.z < -7.53 ? 1 : clamp01((0.807 - std::abs(feet.x)) / 0.2);  // the gangway
+    const Rect deck{-3.031, 3.031, -7.53, 10}, gangway{-0.807, 0.807, -7.53 - 2.5 * before, -7.53};
+    constexpr Rect StairUp{1.046, 2.818, -2.54, 2.47}, StairDown{-2.787, -1.013, -1.6, 2.47};
+    return besideStair(besideStair(nearestWithin({deck, gangway}, p), StairUp, feet.x), StairDown, feet.x);
+}
+
+// Where its side is open, cloth may hang out as soon as the player stands there.
+Vec3 withinLookout(Vec3 p, Vec3 feet, double brace) {
+    const double there = clamp01(std::min(feet.z + 4.414, -3.194 - feet.z) / 0.2);
+    const double out = there * (1.7 + 0.915 * brace);
+    return nearestWithin({{-3.252, 3.252, -5.3, 0.553}, {-3.252 - out, 0, -5.071, -2.991}}, p);
+}
+
+Vec3 withinZone(const JourneyState& journey, Vec3 p, Vec3 feet) {
     double half = 3.031;
-    switch (zone) {
+    switch (journey.place) {
         case WalkZone::sternStair:
             half = 0.789;
             break;
@@ -53,9 +78,7 @@ Vec3 withinZone(std::uint32_t zone, Vec3 p, Vec3 feet) {
             p.x = std::clamp(p.x, 1.297, 2.567);
             break;
         case WalkZone::lookout:
-            p.z = std::clamp(p.z, -5.3, 0.553);
-            half = p.x < 0 && p.z > -5.071 && p.z < -2.991 && inActionBand(feet) ? 5.867 : 3.252;
-            break;
+            return withinLookout(p, feet, journey.brace);
         default:
             break;
     }
@@ -68,8 +91,7 @@ Vec3 clampFigurePoint(const MovingFrameContext& context, Vec3 point) {
     const Vec3 feet = context.hallFeet;
     if (journey.aboard) return point;
     const auto inHall = [&] { return worldToHall(journey, context.hall, point + context.camera.eye); };
-    if (journey.place != WalkZone::outside)
-        return context.hallPoint(withinZone(journey.place, inHall(), feet));
+    if (journey.place != WalkZone::outside) return context.hallPoint(withinZone(journey, inHall(), feet));
     const bool beforeGangway =
         feet.z > -10 && feet.z < -8 && std::abs(feet.x) < 3.24 && std::abs(feet.y) < 2.6;
     if (!beforeGangway) return point;
