@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <tuple>
 
 #include "foundation/maths.h"
+#include "journey/boats.h"
 #include "journey/hall_zones.h"
 #include "journey/mooring_rope.h"
 #include "journey/rain_wheel.h"
@@ -61,6 +63,16 @@ TEST(Boats, LoseDetailWithDistance) {
     EXPECT_EQ(hullSeenFrom(102.1), (Size{1146, 1698}));
     EXPECT_EQ(hullSeenFrom(2000), (Size{432, 648}));
     EXPECT_EQ(hullSeenFrom(3761), (Size{0, 0}));
+}
+
+TEST(Boats, SailByTimetable) {
+    Scene scene;
+    for (const auto& [boat, time, size] :
+         {std::tuple{0, 50.0, Size{8986, 13716}}, {1, 80.0, Size{8894, 13620}}}) {
+        scene.journey.watch = time;
+        scene.camera.eye = scheduledMoverPose(boat, time, scene.journey.shipPos).position + Vec3{20, 0, 0};
+        EXPECT_EQ(sizeOf(scene.build(buildScheduledVessels)), size) << boat;
+    }
 }
 
 TEST(Boats, StagesLoseDetailWithDistance) {
