@@ -65,7 +65,7 @@ Heaps heapsAt(float2 at) {
     Heaps heaps;
     heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover,
                         cloudCover());
-    heaps.base = 1775 + 95 * sin(53 * k.x + 1.9 * sin(31 * k.y + 1.1)) + 90 * (map.g - 0.5) - 160 * watch.w;
+    heaps.base = 1775 + 75 * sin(53 * k.x + 1.9 * sin(31 * k.y + 1.1)) + 160 * (map.g - 0.5) - 160 * watch.w;
     heaps.solid = smoothstep(60, 330, heaps.radius);
     return heaps;
 }
@@ -145,6 +145,8 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
     float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), flash = flashInClouds(direction),
            ground = ambientLight(float3(0, -1, 0));
+    ground = 0.35 * lerp(ground, luminance(ground), 0.6);
+    float3 deepSun = 0.3 * lerp(sun, luminance(sun), 0.6);  // what wandered through a cloud is white
     float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
     float through = 1, middle = 0;
     float3 light = 0;
@@ -160,7 +162,10 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             depth += billowHeight(rise) * (relief + crumbs(at));
             rise += 0.5 * relief;
         }
-        float stride = (12 + 0.005 * distance) * (2 - through), outside = max(-depth, -rise);
+        // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
+        float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
+        float outside = max(-depth, -rise);
+        float stride = (12 + 0.005 * distance) * (2 - through) * (2 - thick);
         if (outside > 0) {
             distance += max(0.75 * outside, stride);
             continue;
@@ -168,11 +173,11 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         float shade = cloudTowardsLight(at, heaps);
         float above = max(sqrt(max(heaps.radius * heaps.radius - axis * axis, 0)) / 0.6 - rise, 0);
         float open = exp(-above / 200), deep = exp(-above / 600);
-        float3 glow = sun * (ahead * exp(-shade) +
-                             around * (0.8 * exp(-0.25 * shade) + 0.3 * exp(-0.04 * shade) * deep)) +
+        float3 glow = sun * (ahead * exp(-shade) + around * 0.8 * exp(-0.25 * shade)) +
+                      deepSun * around * exp(-0.04 * shade) * deep +
                       sky * (0.78 * open + 0.2 * deep) * (0.95 + relief / 230) +
-                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 90) + 0.35 * ground;
-        float passed = exp(-cloudDensity(heaps, depth, rise) * stride);
+                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 90) + ground * (1 + relief / 120);
+        float passed = exp(-thick * cloudDensity(heaps, depth, rise) * stride);
         light += through * (1 - passed) * glow;
         middle += through * (1 - passed) * distance;
         through *= passed;
@@ -384,6 +389,26 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 
 // ---- Mist and clouds in front of the picture
 
+// Curtains of rain hang from heavy clouds, in four rows one behind the other.
+float4 rainCurtains(float3 direction, float reach) {
+    float4 seen = float4(0, 0, 0, 1);
+    if (!isOn(watch.w, direction)) return seen;
+    float3 colour = 0.5 * ambientLight(float3(0, 1, 0)) + 0.25 * hazeColour(direction);
+    [loop] for (int i = 0; i < 4; ++i) {
+        float distance = 1300 * exp(0.6 * i), free = saturate((reach - distance) / 500);
+        if (free <= 0) break;
+        float3 at = cloudPlace(direction * distance);
+        Heaps heaps = heapsAt(at.xz);
+        float3 fall = at + float3(0.3 * at.y, 70 * eyeTime.w, 0.12 * at.y);  // the wind leans on it
+        float streaks = vapour.SampleLevel(repeatS, fall * float3(1, 0.05, 1) * (230 / WorldWrap), 0).r;
+        float dense = watch.w * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
+                      smoothstep(heaps.base + 80, heaps.base - 200, at.y);
+        seen.rgb += seen.a * 0.4 * dense * colour;
+        seen.a *= 1 - 0.4 * dense;
+    }
+    return seen;
+}
+
 float4 behind(float4 front, float4 back) { return float4(front.rgb + front.a * back.rgb, front.a * back.a); }
 
 float4 mist(ScreenPoint p, int2 pixel) {
@@ -395,7 +420,9 @@ float4 mist(ScreenPoint p, int2 pixel) {
     float jitter = ditherAt(p.position.xy);
     float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
     float4 shelf = stormShelf(ray, reach, jitter);
-    float4 air = localEye.y < 1950 ? behind(behind(low, shelf), high) : behind(high, behind(shelf, low));
+    bool below = localEye.y < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
+    float4 air = below ? behind(behind(behind(low, shelf), rainCurtains(ray, reach)), high)
+                       : behind(high, behind(shelf, low));
     return float4(air.rgb, air.a * contactShade(pixel, jitter));
 }
 
