@@ -142,10 +142,10 @@ Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float materia
     return s;
 }
 
-// The painted joints, drawn out along trunk, limb or root, are its plates; between them run furrows. `turn`
-// is how the normal turns around it, `place` repeats after 1024 m.
-Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel, float3 turn) {
-    float3 w = abs(normal), along = abs(cross(normal, turn));
+// The painted joints, drawn out along trunk, limb or root, are its plates; between them run furrows. `grain`
+// is the way it grows, `place` repeats after 1024 m.
+Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel, float3 grain) {
+    float3 w = abs(normal), along = abs(grain);
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
     if (along.x > max(along.y, along.z)) at = float2(w.y > w.z ? place.z : place.y, place.x);
     if (along.z > max(along.x, along.y)) at = float2(w.x > w.y ? place.y : place.x, place.z);

@@ -33,7 +33,10 @@ void addChime(inout Surface s, float3 offset) {
 }
 
 float4 shade(SurfacePoint p) : SV_TARGET0 {
-    float3 normal = normalize(p.normal), right = ddx(normal), down = ddy(normal);
+    float3 normal = normalize(p.normal);
+    // The tint of bark changes around a trunk, not along it.
+    float tint = dot(p.colour.rgb, float3(1, 1.7, 2.3));
+    float3 grain = ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
     if (dot(normal, p.offset) > 0) normal = -normal;
     if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
@@ -47,7 +50,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s = bladeSurface(p, normal, pixel);
     else if (isMaterial(p.material, 4))
         s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(localEye.xyz / 1024) + p.offset,
-                        normal, pixel, dot(right, right) > dot(down, down) ? right : down);
+                        normal, pixel, grain);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
