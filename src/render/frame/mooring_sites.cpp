@@ -38,10 +38,24 @@ void drawBells(Frame& frame, int site, Vec3 offset) {
 }  // namespace
 
 void drawSites(Frame& frame, double reach, Variant variant) {
+    constexpr double prepass = 90;
+    Gpu& gpu = frame.gpu;
     forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
-        drawMesh(frame.renderer, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), 1,
-                 MeshPart::Whole);
-        if (near) drawBells(frame, site, offset);
+        const auto draw = [&] {
+            drawMesh(frame.renderer, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), 1,
+                     MeshPart::Whole);
+            if (near) drawBells(frame, site, offset);
+        };
+        // Among posts, beams and screens: their depth first, and each pixel is lit once.
+        const bool inside = variant == Variant::Colour && vectorLength(offset) < prepass;
+        if (inside) {
+            gpu.setPixelProgram(nullptr);
+            draw();
+            gpu.setDepth(DepthMode::EqualReadOnly);
+            gpu.setPixelProgram(&frame.scene.programs.shade);
+        }
+        draw();
+        if (inside) gpu.setDepth(DepthMode::GreaterEqual);
     });
 }
 
