@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <set>
+#include <vector>
 
+#include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
+#include "world/places/walkable.h"
+#include "world/surface/surface.h"
 
 namespace {
 
@@ -117,6 +120,42 @@ TEST(SiteBuildings, TheMapTableShowsTheValley) {
     }
     EXPECT_NEAR(lowest, 1981, 1);
     EXPECT_GT(highest, 65535);  // the mountains are higher than 16 bits can tell
+}
+
+TEST(SiteBuildings, WalkersGetEverywhere) {
+    struct Way {
+        const char* name;
+        int site;
+        std::vector<PlanPoint> points;
+    };
+    const Way ways[] = {
+        {"up the steps, round the map table and under the bell",
+         RainHouse,
+         {{-8, 0}, {-25.93, 0}, {-25.93, -6.7}, {-30.05, -6.7}, {-30.05, -3}, {-28, -1.17}}},
+        {"from the stair to the north end of the gallery",
+         WindSteps,
+         {{0, -17.5}, {-27, -17.5}, {-27, 27.9}}},
+        {"over the bridge, under the bell and out to the island",
+         FoldCamp,
+         {{0, 0}, {0, 56}, {1.19, 61.33}, {-1, 66}, {-1, 71}}},
+    };
+    for (const auto& [name, site, points] : ways) {
+        const auto feetAt = [&](double x, double z) {
+            Vec3 point = SiteAnchorTable[site].position + Vec3{x, 1, z};
+            point.y = walkableHeightAt(point);
+            return point;
+        };
+        Vec3 feet = feetAt(points[0].x, points[0].z);
+        for (std::size_t leg = 1; leg < points.size(); ++leg) {
+            const PlanPoint from = points[leg - 1], to = points[leg];
+            for (double t = 0.005; t <= 1; t += 0.005) {
+                const Vec3 next = feetAt(from.x + t * (to.x - from.x), from.z + t * (to.z - from.z));
+                ASSERT_TRUE(isWalkable(next, true) && stepAllowed(feet, next))
+                    << name << ", leg " << leg << " at " << t;
+                feet = next;
+            }
+        }
+    }
 }
 
 }  // namespace
