@@ -14,6 +14,4 @@ void verifyTileEdges(VerifyContext&) {}
 void verifyCliffAndFalls(VerifyContext&) {}
 void verifyRiverStation(VerifyContext&) {}
 void verifyGhatView(VerifyContext&) {}
-void verifyRiverSteps(VerifyContext&) {}
 void verifyOpenViews(VerifyContext&) {}
-void verifyRiverWater(VerifyContext&) {}

@@ -26,14 +26,6 @@ bool clearOfVesselsAndStages(Vec3 point) {
     });
 }
 
-bool clearOfLodge(Vec3 point) {
-    if (!isNearGhat(point)) return true;
-    const Vec3 p = worldToGhatLocal(point);
-    return std::ranges::none_of(LodgeBoxTable, [&](const ColliderBox& box) {
-        return p.y <= box.y1 - 0.014 && box.y0 <= p.y + BodyHeight && contains(planOf(box), p.x, p.z, 0.204);
-    });
-}
-
 // Tops lower than `step` are stepped over.
 bool clearOfBoxes(std::span<const ColliderBox> boxes, Vec3 p, double step, double margin) {
     return std::ranges::none_of(boxes, [&](const ColliderBox& box) {
@@ -52,6 +44,14 @@ bool clearOfSiteBuildings(Vec3 point) {
 }
 
 }  // namespace
+
+bool clearOfLodge(Vec3 point) {
+    if (!isNearGhat(point)) return true;
+    const Vec3 p = worldToGhatLocal(point);
+    return std::ranges::none_of(LodgeBoxTable, [&](const ColliderBox& box) {
+        return p.y <= box.y1 - 0.014 && box.y0 <= p.y + BodyHeight && contains(planOf(box), p.x, p.z, 0.204);
+    });
+}
 
 bool isWalkable(Vec3 point, bool skipHead) {
     return (skipHead || headClearance(point)) && clearOfVesselsAndStages(point) &&

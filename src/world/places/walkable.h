@@ -9,6 +9,7 @@ bool isWalkable(Vec3 point, bool skipHead = false);
 
 // Its parts that a walker may have to be told about.
 bool headClearance(Vec3 point);
+bool clearOfLodge(Vec3 point);  // at Reed Bend
 bool clearOfGreatTreeTrunks(Vec3 point);
 bool clearOfWindStepsTrees(Vec3 point);
 
