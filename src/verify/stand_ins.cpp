@@ -2,7 +2,6 @@
 #include "verify/suites.h"
 
 void verifyFoldCampChannels(VerifyContext&) {}
-void verifyOuterFall(VerifyContext&) {}
 void verifySiteLandings(VerifyContext&) {}
 void verifySightLines(VerifyContext&) {}
 void verifyWestBerth(VerifyContext&) {}
@@ -11,7 +10,6 @@ void verifyVimanaAccess(VerifyContext&) {}
 void verifyDistricts(VerifyContext&) {}
 void verifyWorldPlan(VerifyContext&) {}
 void verifyTileEdges(VerifyContext&) {}
-void verifyCliffAndFalls(VerifyContext&) {}
 void verifyRiverStation(VerifyContext&) {}
 void verifyGhatView(VerifyContext&) {}
 void verifyOpenViews(VerifyContext&) {}

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double StreamWater = 7.0625, FallingWater = 7.25, Foam = 8;  // materials
+constexpr double FallingWater = 7.25, Foam = 8;  // materials
 
 constexpr int StreamColumn = 19;  // vertices across the stream
 
@@ -98,23 +98,6 @@ void addFoamPatch(MeshBuilder& mesh, Vec3 place, Vec3 drift, double opacity, dou
     addTriangleIndices(mesh, first + 2, first + 1, first + 3);
 }
 
-// One of the 17 ribbons of the fall stream's waterfall.
-struct StreamStrand {
-    double lipX, fallThrow, drift, width, phase, twist;  // drift: sideways on the way down
-};
-
-StreamStrand channelFeature(int i) {
-    const std::uint64_t key = splitMix64(latticeKey(i, 0) + 0xBBF50763BB205D10);
-    const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
-    const double across = (draw(0) + i) * 2 / 17 - 1;  // -1 to 1 along the lip
-    return {13.21 * across - 3384,
-            38.11 + 2.7 * draw(1) + 2.92 * ramp(std::abs(across), 0.4, 0.568),
-            3 + 4.12 * (draw(3) - 0.5) + 1.5 * across,
-            0.368 + 1.274 * draw(2) * draw(2),
-            draw(4),
-            draw(5) - 0.46};
-}
-
 void addStreamStrand(MeshBuilder& mesh, Vec3 origin, const StreamStrand& strand) {
     constexpr int rows = 72;
     for (int r = 0; r <= rows; ++r) {
@@ -156,12 +139,42 @@ void addFallStreamWaterfall(MeshBuilder& mesh, Vec3 origin) {
     for (int i = 0; i < 412; ++i) addPlungeFoam(mesh, origin, i);
 }
 
-// One of the 19 ribbons on each side of the river's falls.
-struct FallStrand {
-    double startX, topLevel, startZ;
-    double run, drift;  // along x and z, down to the landing
-    double width, twist, phase;
-};
+void addRiverStrand(MeshBuilder& mesh, Vec3 origin, const FallStrand& strand) {
+    constexpr int rows = 64;
+    for (int r = 0; r <= rows; ++r) {
+        const double t = static_cast<double>(r) / rows;
+        const double length = std::sqrt(strand.run * strand.run + 560 * t * (560 * t));
+        const double wobble = 0.94 + 0.153 * sinExact(27 * t + 6.1 * strand.phase) +
+                              0.109 * sinExact(49 * t + 2.7 * strand.phase);
+        const double taper = 1 - 0.48 * ramp(t, 0.06, 0.35) + 0.34 * ramp(t, 0.68, 0.32);
+        addRibbonRow(mesh, origin,
+                     {.centre = {strand.startX + strand.run * t, strand.topLevel - 280 * t * t,
+                                 strand.startZ + strand.drift * t * (0.32 * t + 0.68)},
+                      .side = {0, 0, 1},
+                      .outwards = Vec3{560 * t, strand.run, 0} * (1 / std::max(length, 1e-6)),
+                      .halfWidth = wobble * taper * strand.width,
+                      .twist = strand.twist,
+                      .bulge = smoothstep01(t / 0.11) * smoothstep01((1 - t) / 0.028),
+                      .roundness = 0.28,
+                      .facing = 0.45,
+                      .phase = strand.phase,
+                      .t = t});
+    }
+}
+
+}  // namespace
+
+StreamStrand channelFeature(int i) {
+    const std::uint64_t key = splitMix64(latticeKey(i, 0) + 0xBBF50763BB205D10);
+    const auto draw = [&](std::uint64_t j) { return hashToUnit(key + j); };
+    const double across = (draw(0) + i) * 2 / 17 - 1;  // -1 to 1 along the lip
+    return {13.21 * across - 3384,
+            38.11 + 2.7 * draw(1) + 2.92 * ramp(std::abs(across), 0.4, 0.568),
+            3 + 4.12 * (draw(3) - 0.5) + 1.5 * across,
+            0.368 + 1.274 * draw(2) * draw(2),
+            draw(4),
+            draw(5) - 0.46};
+}
 
 FallStrand buildFallCliff(int side, int index) {
     const std::uint64_t key = splitMix64(latticeKey(index + 317, side) + 1463689);
@@ -193,31 +206,6 @@ FallStrand buildFallCliff(int side, int index) {
         FallsLip, 640, startZ, run + 40, side * offset + pool.centreZ - startZ, width, 1.38 * (draw(6) - 0.5),
         draw(7)};
 }
-
-void addRiverStrand(MeshBuilder& mesh, Vec3 origin, const FallStrand& strand) {
-    constexpr int rows = 64;
-    for (int r = 0; r <= rows; ++r) {
-        const double t = static_cast<double>(r) / rows;
-        const double length = std::sqrt(strand.run * strand.run + 560 * t * (560 * t));
-        const double wobble = 0.94 + 0.153 * sinExact(27 * t + 6.1 * strand.phase) +
-                              0.109 * sinExact(49 * t + 2.7 * strand.phase);
-        const double taper = 1 - 0.48 * ramp(t, 0.06, 0.35) + 0.34 * ramp(t, 0.68, 0.32);
-        addRibbonRow(mesh, origin,
-                     {.centre = {strand.startX + strand.run * t, strand.topLevel - 280 * t * t,
-                                 strand.startZ + strand.drift * t * (0.32 * t + 0.68)},
-                      .side = {0, 0, 1},
-                      .outwards = Vec3{560 * t, strand.run, 0} * (1 / std::max(length, 1e-6)),
-                      .halfWidth = wobble * taper * strand.width,
-                      .twist = strand.twist,
-                      .bulge = smoothstep01(t / 0.11) * smoothstep01((1 - t) / 0.028),
-                      .roundness = 0.28,
-                      .facing = 0.45,
-                      .phase = strand.phase,
-                      .t = t});
-    }
-}
-
-}  // namespace
 
 void addFallStreamWater(MeshBuilder& mesh, Vec3 origin) {
     for (const bool isLowerReach : {false, true}) addStreamReach(mesh, origin, isLowerReach);

@@ -14,7 +14,26 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin);
 void addChannelWaterSurface(MeshBuilder& mesh, Vec3 origin);
 void addRiverStrips(MeshBuilder& mesh, Vec3 origin);
 
-// falls_water.cpp
+// ---- falls_water.cpp
+
+inline constexpr double StreamWater = 7.0625;  // material
+
+// One of the 17 ribbons of the fall stream's waterfall.
+struct StreamStrand {
+    double lipX, fallThrow, drift, width, phase, twist;  // drift: sideways on the way down
+};
+
+StreamStrand channelFeature(int index);
+
+// One of the 19 ribbons on each side of the river's falls.
+struct FallStrand {
+    double startX, topLevel, startZ;
+    double run, drift;  // along x and z, down to the landing
+    double width, twist, phase;
+};
+
+FallStrand buildFallCliff(int side, int index);
+
 void addFallStreamWater(MeshBuilder& mesh, Vec3 origin);
 void addRiverFallStrands(MeshBuilder& mesh, Vec3 origin, int side);  // side -1 or +1 of the island
 void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side);
