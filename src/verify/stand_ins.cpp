@@ -9,7 +9,4 @@ void verifyRainHouseHall(VerifyContext&) {}
 void verifyVimanaAccess(VerifyContext&) {}
 void verifyDistricts(VerifyContext&) {}
 void verifyWorldPlan(VerifyContext&) {}
-void verifyTileEdges(VerifyContext&) {}
 void verifyRiverStation(VerifyContext&) {}
-void verifyGhatView(VerifyContext&) {}
-void verifyOpenViews(VerifyContext&) {}

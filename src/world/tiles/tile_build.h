@@ -45,5 +45,8 @@ std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 n
 // Two triangles for the grid cell whose first vertex is `topLeft`; `side` vertices make a row.
 void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side);
 
+// A level 1 tile as it would be where no rock form stands.
+MeshBuilder buildTerrainTileOrdinary(const TileKey& key, int segments);
+
 // Levels 0 (6 segments) and 8 (48 segments).
 MeshBuilder buildTerrainTileCoarse(const TileKey& key, int segments);

@@ -240,6 +240,10 @@ void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side)
     addTriangleIndices(mesh, topLeft + 1, bottomLeft, bottomLeft + 1);
 }
 
+MeshBuilder buildTerrainTileOrdinary(const TileKey& key, int segments) {
+    return OpenTile(key, segments).build();
+}
+
 TileMeshResult buildTerrainTile(const TileRequest& request) {
     TileMeshResult result{request, {}};
     if (request.key.level != 1) {
@@ -248,7 +252,7 @@ TileMeshResult buildTerrainTile(const TileRequest& request) {
         result.mesh = copyRockForm(*body, request.key.origin());
         result.request.segments = FullSegments;
     } else {
-        result.mesh = OpenTile(request.key, request.segments).build();
+        result.mesh = buildTerrainTileOrdinary(request.key, request.segments);
     }
     return result;
 }
