@@ -125,6 +125,9 @@ void streamWorld(Game& game, LoopFrame& frame) {
 
 void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
+    if (frame.newJourney && loop.ready)  // the shadows of its hour are there with it
+        while (!drawTerrainShadowPatches(game.renderer, frame.pose.eye, true, 0)) {
+        }
     if ((loop.settled > 0 || !frame.staticView) &&
         !drawTerrainShadowPatches(game.renderer, frame.pose.eye, frame.staticView, frame.facts.dt))
         loop.settled = 0;

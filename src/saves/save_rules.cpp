@@ -16,7 +16,9 @@
 
 namespace {
 
-// False for what is not a number, like every comparison here.
+constexpr double HalfTurn = 3.15, SteepestView = 1.4;  // radians, with some play
+
+// Both are false for what is not a number.
 bool within(double value, double low, double high) { return low <= value && value <= high; }
 bool withinBoth(double value, double limit) { return std::abs(value) <= limit; }
 
@@ -27,13 +29,13 @@ bool validateVectors(const JourneyState& journey) {
 }
 
 bool validateSaveNumbers(const JourneyState& j) {
-    constexpr double view = 3.15, most = 1'000'000'000;
+    constexpr double most = 1'000'000'000;
     for (const std::uint32_t count : {j.rests, j.falls, j.tows, j.repairs})
         if (count > most) return false;
     return within(j.watch, 0, LatestClock) && within(j.hull, 0, 100) && within(j.homePlace, 0, 3) &&
            within(j.actionCount, 0, most) && within(j.stepPhase, 0, 7) && within(j.strideWeight, 0, 1.001) &&
-           within(j.actionCue, 0, 1) && within(j.shake, 0, 3) && withinBoth(j.savedPitch, 1.4) &&
-           withinBoth(j.savedOrbit, view) && j.restProgress >= 0 && j.restProgress < 4.01 &&
+           within(j.actionCue, 0, 1) && within(j.shake, 0, 3) && withinBoth(j.savedPitch, SteepestView) &&
+           withinBoth(j.savedOrbit, HalfTurn) && j.restProgress >= 0 && j.restProgress < 4.01 &&
            within(j.restLength, 0, 720) && within(j.ashLoad, 0, 1) && within(j.shutters, 0, 1) &&
            within(j.outsideViewFade, 0, 1) && within(j.damageCooldown, 0, 5) && within(j.fallValueA, 0, 5) &&
            vectorLength(j.fallVelocity) < 10 && std::abs(j.fallValueB) < 100 &&
@@ -45,10 +47,10 @@ bool validatePose(const JourneyState& j) {
     const VimanaSupport& support = j.support;
     for (const double foot : {support.sternFoot, support.portFoot, support.starboardFoot})
         if (!withinBoth(foot, 1)) return false;
-    return withinBoth(j.yaw, 129 * Pi) && withinBoth(j.pitch, 1.4) && withinBoth(j.bank, 0.75) &&
-           withinBoth(j.heading, 3.15) && withinBoth(j.orbit, 3.15) && withinBoth(support.tiltX, 0.16) &&
-           withinBoth(support.tiltZ, 0.16) && withinBoth(support.height, 0.28) &&
-           within(j.contactCooldown, 0, 0.54) &&
+    return withinBoth(j.yaw, 129 * Pi) && withinBoth(j.pitch, SteepestView) && withinBoth(j.bank, 0.75) &&
+           withinBoth(j.heading, HalfTurn) && withinBoth(j.orbit, HalfTurn) &&
+           withinBoth(support.tiltX, 0.16) && withinBoth(support.tiltZ, 0.16) &&
+           withinBoth(support.height, 0.28) && within(j.contactCooldown, 0, 0.54) &&
            support.found == (support.gangway || support.port || support.starboard);
 }
 

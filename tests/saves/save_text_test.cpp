@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
-#include "foundation/noise.h"
+#include "journey/errand.h"
 
 namespace {
 
@@ -99,5 +99,39 @@ TEST(SaveText, HalfOpenShuttersGiveWayInOldSaves) {
     EXPECT_EQ(saved.journey.shutters, 0);
     EXPECT_FALSE(opens(text));
 }
+
+// To the Rain House, its bell and the family's grate.
+std::string playedOpening(bool restored) {
+    Player player;
+    JourneyState& journey = player.journey;
+    int ticks = 0, refused = 0;
+    if (restored)
+        player.onTick = [&] {
+            const std::string text = formatJourneySave(journey, journey.watch);
+            SavedJourney saved;
+            if (++ticks % 7 != 0 || text.empty()) return;
+            if (parseJourneySave(text, saved))
+                journey = saved.journey;
+            else
+                ++refused;
+        };
+    const Vec3 house = SiteAnchorTable[RainHouse].position;
+    EXPECT_TRUE(player.takeHelm() && player.flyTo({1500, 2550, -1100}) && player.flyTo({-600, 2300, -500}));
+    EXPECT_TRUE(player.land(RainHouse) && player.goAshore());
+    EXPECT_TRUE(player.walkTo(house + SiteAnchorTable[RainHouse].bellOffset, 1));
+    player.tick({.pressedR = true});
+    EXPECT_TRUE(player.walkTo(house + Vec3{-17.2, 0, 0}, 0.3) && player.walkTo(familySpot, 2));
+    player.tick({.pressedI = true});
+    EXPECT_TRUE(player.walkTo(ropeSpot + Vec3{0, 0, 1.2}));
+    player.tick({.pressedI = true});
+    player.tick({.pressedG = true});
+    player.hold({.thrustAxis = -1}, 1.1);
+    EXPECT_EQ(journey.bellState.bells, 1);
+    EXPECT_EQ(journey.ferry.mission, Errand::channelRuns);
+    EXPECT_EQ(refused, 0);
+    return formatJourneySave(journey, journey.watch);
+}
+
+TEST(SaveText, AJourneyNeverNoticesThatItWasSaved) { EXPECT_EQ(playedOpening(true), playedOpening(false)); }
 
 }  // namespace
