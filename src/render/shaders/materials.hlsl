@@ -138,7 +138,7 @@ Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float materia
     s.through = 0.55;
     s.coat = isMaterial(material, 3.57) ? 0.5 : 0.12;
     s.gloss = 24;
-    s.glow = albedo * (float3(2.3, 1.25, 0.5) * colour.a + 0.09 * lampsLit()) / exposure();
+    s.glow = albedo * (float3(3, 1.7, 0.7) * colour.a + 0.19 * lampsLit()) / exposure();
     return s;
 }
 
