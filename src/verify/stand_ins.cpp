@@ -1,7 +1,6 @@
 // Suites that nobody has written yet; whoever writes one deletes its line here.
 #include "verify/suites.h"
 
-void verifyFoldCampChannels(VerifyContext&) {}
 void verifySiteLandings(VerifyContext&) {}
 void verifySightLines(VerifyContext&) {}
 void verifyWestBerth(VerifyContext&) {}
@@ -9,4 +8,3 @@ void verifyRainHouseHall(VerifyContext&) {}
 void verifyVimanaAccess(VerifyContext&) {}
 void verifyDistricts(VerifyContext&) {}
 void verifyWorldPlan(VerifyContext&) {}
-void verifyRiverStation(VerifyContext&) {}
