@@ -183,7 +183,8 @@ float siteLamps(float3 at, float3 normal) {
     } else if (isOn(courtyard.w - 1.5, at)) {
         for (int j = 0; j < 6; ++j) sum += lanternAt(WindStepsLamps[j] - at, normal);
     } else {
-        for (int k = 0; k < 3; ++k) sum += (k > 0 ? 1 : massif.w) * lanternAt(RainHouseLamps[k] - at, normal);
+        for (int k = 0; k < 3; ++k)
+            sum += (k > 0 ? 1 : 1.8 * massif.w) * lanternAt(RainHouseLamps[k] - at, normal);
     }
     return sum;
 }

@@ -124,7 +124,9 @@ Surface roofSurface(float3 albedo, float3 place, float3 normal, float pixel) {
     float shown = drawable(0.25, pixel), side = frac(across) - 0.5;
     float tone = 0.82 + 0.36 * noiseAt(float2(floor(across) + 0.5, course + 0.5));
     tone *= lerp(1, 0.42, smoothstep(0.78, 1, up) + smoothstep(0.42, 0.5, abs(side)) * (1 - up));
-    Surface s = plainSurface(albedo * lerp(1, tone, shown), normal);
+    // From afar the glaze catches the light: a pilot finds the place by its roofs.
+    tone = lerp(1 + smoothstep(0.6, 4, pixel), tone, shown);
+    Surface s = plainSurface(albedo * tone, normal);
     s.normal = normalize(normal + 0.5 * shown * side * (facesX ? float3(0, 0, 1) : float3(1, 0, 0)));
     s.coat = 0.35;
     s.gloss = 60;
