@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 #include <ostream>
 
@@ -12,9 +13,14 @@ namespace {
 
 constexpr int ProfileFrames = 48;  // timed of each study
 
+// The second study of a name gets a file of its own, "...-2.png".
 std::string photographPath(const Game& game, const StudyRecord& study) {
-    if (game.options.mode != "preview" || !game.options.runId.starts_with("glass-"))
-        return game.options.baseName + "-" + study.name + ".png";
+    if (game.options.mode != "preview" || !game.options.runId.starts_with("glass-")) {
+        const auto shown = game.studies.begin() + game.loop.studyIndex;
+        const auto before = std::ranges::count(game.studies.begin(), shown, study.name, &StudyRecord::name);
+        const std::string number = before == 0 ? "" : "-" + std::to_string(before + 1);
+        return game.options.baseName + "-" + study.name + number + ".png";
+    }
     std::filesystem::create_directories("evidence-dq/glass");
     return "evidence-dq/glass/frame-" + std::to_string(game.loop.studyIndex % 16) + ".png";
 }
@@ -79,6 +85,7 @@ void finishStudyFrame(Game& game, const LoopFrame& frame) {
         if (!countProfileFrame(game, *frame.study)) return;
     } else {
         photographStudy(game, frame);
+        if (game.options.mode != "preview") game.guard.lastProgress = nowSeconds();  // the album takes hours
     }
     planTilesAnew(game);
     if (++game.loop.studyIndex == game.studies.size()) game.keys.quitRequested = true;

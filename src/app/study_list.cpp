@@ -57,10 +57,9 @@ class KeyReplay {
     int ticks_ = 0;
 };
 
-std::vector<StudyRecord> selectStudies(const std::vector<StudyRecord>& catalogue,
-                                       const std::string& selection, const JourneyState& start) {
+Studies selectStudies(const Studies& catalogue, const std::string& selection, const JourneyState& start) {
     KeyReplay replay(start);
-    std::vector<StudyRecord> chosen;
+    Studies chosen;
     std::istringstream items(selection);
     for (std::string item; std::getline(items, item, ',');) {
         if (item.starts_with("key-")) {
@@ -74,7 +73,7 @@ std::vector<StudyRecord> selectStudies(const std::vector<StudyRecord>& catalogue
     return chosen;
 }
 
-void filterByRunId(std::vector<StudyRecord>& studies, const std::string& runId) {
+void filterByRunId(Studies& studies, const std::string& runId) {
     if (runId.starts_with("compare-")) keepCompareStudies(studies);
     if (runId.starts_with("quick-"))
         std::erase_if(studies, [](const StudyRecord& study) {
@@ -86,7 +85,7 @@ void filterByRunId(std::vector<StudyRecord>& studies, const std::string& runId) 
     }
 }
 
-void checkProfileStudies(const std::vector<StudyRecord>& studies, bool selected) {
+void checkProfileStudies(const Studies& studies, bool selected) {
     if (!selected || studies.size() > 16) throw std::runtime_error("Select 1-16 lit studies.");
     if (std::ranges::any_of(studies, [](const StudyRecord& study) { return study.light != 0; }))
         throw std::runtime_error("Profile uses ordinary lighting.");
@@ -94,13 +93,14 @@ void checkProfileStudies(const std::vector<StudyRecord>& studies, bool selected)
 
 }  // namespace
 
-std::vector<StudyRecord> buildStudyList(const RunOptions& options, const JourneyState& start) {
-    std::vector<StudyRecord> studies;
-    buildStudyCatalog(studies, start, options.blind);
-    if (options.hasSelection && !options.blind)
+Studies buildStudyList(const RunOptions& options, const JourneyState& start) {
+    Studies studies = buildStudyCatalog(start, options.blind);
+    if (options.hasSelection && !options.blind) {
+        std::ranges::move(lookStudies(start), std::back_inserter(studies));
         studies = selectStudies(studies, options.selection, start);
-    else if (options.preview)
+    } else if (options.preview) {
         keepPreviewStudies(studies);
+    }
     if (options.mode == "views") filterByRunId(studies, options.runId);
     if (studies.empty()) throw std::runtime_error("No matching study");
     if (options.profile) checkProfileStudies(studies, options.hasSelection);

@@ -1,44 +1,47 @@
-#include <string>
-
-#include "camera/study.h"
+#include "camera/authored_studies.h"
+#include "camera/journey_studies.h"
+#include "camera/survey_studies.h"
+#include "foundation/noise.h"
+#include "journey/start_planning.h"
 
 namespace {
 
-struct LookView {
-    Vec3 eye, dir;
-    double time;
-};
+constexpr double DayTime = 17;
 
-// The views by which the look of the world is judged, from the landing at noon to the hand in the sky.
-constexpr LookView LookViews[] = {
-    {{2413, 125, -1416}, {-1, 0.07, -0.2}, 100},        // the start
-    {{1810, 248.6, -1156}, {-0.95, 0.13, -0.27}, 612},  // the lookout after rain
-    {{1750, 900, -1500}, {-0.9, -0.1, 0.55}, 598},      // over the falls
-    {{}, {}, 172},                                      // dusk at the hall
-    {{1900, 285, -1130}, {-1, 0.09, -0.1}, 232},        // storm
-    {{}, {}, 300},                                      // night at the hall
-    {{3200, 2900, -2600}, {-0.85, -0.3, 0.5}, 172},     // above the clouds
-    {{7200, 9800, -9300}, {-0.7, -0.72, 0.66}, 66},     // the hand
-};
+void appendTrail(Studies& studies, const JourneyState& start) {
+    studies.push_back({"trail", computeViewPose(start), 0, DayTime, false, {}});
+    const Vec3 eye = startRecord.start + 15 * directionFromYaw(startRecord.heading) + 1.75 * WorldUp;
+    appendStudy(studies, "trail-walk", eye, {1400, 396, -1108}, 0, DayTime, 0);
+}
 
-// The hall hovers over the north bank, seen across the water, with the falls behind it.
-void showHoveringHall(StudyRecord& study, const JourneyState& base) {
-    study.fixture = true;
-    study.state = base;
-    study.state.landed = false;
-    study.state.hold = true;
-    study.state.watch = study.time;
-    study.state.shipPos = {2317, 126, -1436};
-    study.state.heading = -2.5;
-    study.pose = aimStudyCamera({2345, 125.2, -1426}, {2315, 127.8, -1430});
+void appendRiverStudies(Studies& studies) {
+    const auto add = [&](const char* name, const SurveyShot& shot, int light) {
+        appendStudy(studies, name, shot.eye, shot.target, light, DayTime, shot.roll);
+    };
+    const SurveyShot river = riverShot();
+    add("bank", BankShot, 0);
+    appendStudy(studies, "return", {724, 1280, -870}, {1974, 251, -1345}, 0, DayTime, 0);
+    appendStudy(studies, "gap", {1922, 768, -1375}, {60, 1164, -11}, 0, DayTime, 0);
+    add("river-grey", river, 1);
+    add("river", river, 0);
+    add("bank-grey", BankShot, 1);
+    add("opposite-grey", OppositeShot, 1);
+    add("opposite", OppositeShot, 0);
+    addRangeStudies(studies, "discovery-east", nearestRegionOfKind(1, Opening), true);
+    addRangeStudies(studies, "discovery-west", nearestRegionOfKind(-1, Opening), true);
 }
 
 }  // namespace
 
-void buildStudyCatalog(std::vector<StudyRecord>& studies, JourneyState base, bool) {
-    for (const LookView& view : LookViews) {
-        const std::string name = "look-" + std::to_string(&view - LookViews + 1);
-        appendStudy(studies, name, view.eye, view.eye + view.dir, 0, view.time, 0);
-        if (view.dir == Vec3{}) showHoveringHall(studies.back(), base);
-    }
+Studies buildStudyCatalog(const JourneyState& start, bool blind) {
+    const bool authored = WorldSeed == DefaultSeed;
+    Studies studies;
+    studies.reserve(1100);
+    appendTrail(studies, start);
+    if (authored) appendStoryStudies(studies, start);
+    appendRiverStudies(studies);
+    if (blind) return studies;
+    if (authored) appendPlaceStudies(studies, start);
+    appendSurveyStudies(studies, start);
+    return studies;
 }

@@ -12,7 +12,6 @@
 #include "world/layout/grid.h"
 #include "world/layout/regions.h"
 #include "world/layout/river.h"
-#include "world/layout/road.h"
 #include "world/surface/surface.h"
 #include "world/tiles/tile_mesh.h"
 
@@ -57,12 +56,6 @@ void writePlan(std::ostream& report, const StartPlan& plan) {
            << plan.path << plan.board << plan.wedge30 << plan.lift << plan.clue << plan.depth
            << " score=" << plan.score << " yaw=" << plan.heading
            << " choice=" << (plan.slot == startRecord.slot) << '\n';
-}
-
-// 1.6 m above the road at the lookout.
-Vec3 roadReferenceEye() {
-    const Vec3 road = roadPointAt(1810);
-    return {road.x, groundHeightAt(road) + 1.6, road.z};
 }
 
 void writeRegionLine(std::ostream& stream, const RegionRecord& region, const char* name) {

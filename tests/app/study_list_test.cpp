@@ -17,14 +17,13 @@ class StudyList : public testing::Test {
         std::filesystem::current_path(folder_);
         std::ofstream("split-route.txt") << "trail 300 W\nturn 400 W>\n";
         resetJourneyAtStart(start_);
-        buildStudyCatalog(catalogue_, start_, false);
     }
     ~StudyList() override {
         std::filesystem::current_path(before_);
         std::filesystem::remove_all(folder_);
     }
 
-    std::vector<StudyRecord> list(const char* mode, const char* id, const std::string& selection) {
+    Studies list(const char* mode, const char* id, const std::string& selection) {
         return buildStudyList(parseCommandLine({"kelva", mode, "740831", id, selection}), start_);
     }
     std::string failure(const char* mode, const char* id, const std::string& selection) {
@@ -37,7 +36,6 @@ class StudyList : public testing::Test {
     }
 
     JourneyState start_;
-    std::vector<StudyRecord> catalogue_;
 
   private:
     const std::filesystem::path before_, folder_ = std::filesystem::path(testing::TempDir()) /
@@ -45,10 +43,10 @@ class StudyList : public testing::Test {
 };
 
 TEST_F(StudyList, KeyItemsContinueOneReplay) {
-    const auto studies = list("preview", "", "key-300," + catalogue_[0].name + ",key-600");
+    const auto studies = list("preview", "", "key-300,look-1,key-600");
     ASSERT_EQ(studies.size(), 3u);
     EXPECT_EQ(studies[0].name, "key-300");
-    EXPECT_EQ(studies[1].name, catalogue_[0].name);
+    EXPECT_EQ(studies[1].name, "look-1");
     EXPECT_DOUBLE_EQ(studies[0].time, 5);
     EXPECT_DOUBLE_EQ(studies[2].time, 10);
     EXPECT_NEAR(studies[2].state.watch - studies[0].state.watch, 5, 1e-9);
@@ -60,8 +58,8 @@ TEST_F(StudyList, RefusesSelections) {
         const char *mode, *id;
         std::string selection, message;
     };
-    std::string many = catalogue_[0].name;
-    for (int i = 0; i < 16; ++i) many += "," + catalogue_[0].name;
+    std::string many = "trail";
+    for (int i = 0; i < 16; ++i) many += ",trail";
     const Case cases[] = {
         {"preview", "", "key-300,key-120", "Expected increasing input times."},
         {"preview", "", "key-12001", "Expected increasing input times."},
@@ -70,20 +68,25 @@ TEST_F(StudyList, RefusesSelections) {
         {"preview", "", "key-3/../../x", "invalid stoi argument"},
         {"preview", "", "key-99999999999", "stoi argument out of range"},
         {"preview", "", "nowhere", "Unknown study nowhere"},
-        {"preview", "", "", "No matching study"},
-        {"views", "shot-nowhere", catalogue_[0].name, "Unknown study"},
+        {"views", "shot-nowhere", "trail", "Unknown study"},
         {"profile", "", many, "Select 1-16 lit studies."},
     };
     for (const Case& c : cases) EXPECT_EQ(failure(c.mode, c.id, c.selection), c.message) << c.selection;
 }
 
+TEST_F(StudyList, PreviewsThreeViewsUnlessAsked) {
+    const Studies studies = buildStudyList(parseCommandLine({"kelva", "preview"}), start_);
+    ASSERT_EQ(studies.size(), 3u);
+    EXPECT_EQ(studies[0].name, "river-grey");
+}
+
 TEST_F(StudyList, FiltersKeepWholeNamesInTheirOrder) {
-    std::vector<StudyRecord> studies;
+    Studies studies;
     for (const char* name :
          {"bank", "river-grey", "bank-grey", "trail", "opposite-grey", "trail-walk", "trail"})
         appendStudy(studies, name, {}, {0, 0, 1}, 1, 47, 0);
     const auto kept = [&](auto filter) {
-        std::vector<StudyRecord> copy = studies;
+        Studies copy = studies;
         filter(copy);
         std::string names;
         for (const StudyRecord& study : copy) names += study.name + " ";

@@ -89,7 +89,7 @@ void checkVideoGroup(ResourceGuard& guard, std::uint64_t usage, std::uint64_t bu
 ResourceGuard::~ResourceGuard() { closeGuard(*this); }
 
 void configureGuard(ResourceGuard& guard, const std::string& mode, double startTime) {
-    guard.startTime = startTime;
+    guard.startTime = guard.lastProgress = startTime;
     for (const ModeLimit& limit : ModeLimits) {
         if (mode == limit.mode) guard.timeLimit = limit.seconds;
     }
@@ -100,7 +100,7 @@ void configureGuard(ResourceGuard& guard, const std::string& mode, double startT
 
 void checkResourceGuard(ResourceGuard& guard, bool strict) {
     const double now = guard.sources.clock();
-    if (guard.timeLimit > 0 && now - guard.startTime > guard.timeLimit) {
+    if (guard.timeLimit > 0 && now - guard.lastProgress > guard.timeLimit) {
         stopForGuard(guard, "Diagnostic time limit reached.");
     }
     if (!strict && now < guard.nextCheckTime) return;

@@ -57,6 +57,7 @@ struct ResourceGuard {
 #endif
 
     double startTime = 0, timeLimit = 0;  // seconds; limit 0: none
+    double lastProgress = 0;              // the limit counts from here: the start, or a finished picture
     double nextCheckTime = 0, lastDiskCheckTime = 0;
     double longestFrame = 0;
     int slowFrames = 0, mostSlowFrames = 0;  // in a row

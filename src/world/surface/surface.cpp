@@ -10,6 +10,7 @@
 #include "world/layout/grid.h"
 #include "world/layout/regions.h"
 #include "world/layout/river.h"
+#include "world/layout/road.h"
 #include "world/layout/tarn.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
@@ -100,3 +101,8 @@ double waterSurfaceAt(Vec3 point) {
 }
 
 double topSurfaceHeightAt(Vec3 point) { return std::max(walkableHeightAt(point), waterSurfaceAt(point)); }
+
+Vec3 roadReferenceEye() {
+    const Vec3 road = roadPointAt(1810);
+    return {road.x, groundHeightAt(road) + 1.6, road.z};
+}

@@ -11,6 +11,8 @@ double walkableHeightAt(Vec3 point);    // ... or the floor, stair or rock a wal
 double topSurfaceHeightAt(Vec3 point);  // ... or the water, whichever is higher
 double waterSurfaceAt(Vec3 point);      // the water alone, -infinity where there is none
 
+Vec3 roadReferenceEye();  // of a walker at the lookout on the riverside road
+
 // 256 m tiles that are always drawn on the full 8/3 m lattice.
 bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ);
 // Segments along the side of a tile that a High or Low region asks for: 96, 48, or 0 for none.
