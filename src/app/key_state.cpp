@@ -66,7 +66,12 @@ void handleWindowEvent(KeyState& keys, const WindowEvent& event, bool underCurso
 
 void pumpMessages(KeyState& keys, Window& window) {
     WindowEvent event;
-    while (window.nextEvent(event)) handleWindowEvent(keys, event, window.isUnderCursor());
+    while (window.nextEvent(event)) {
+        handleWindowEvent(keys, event, window.isUnderCursor());
+        // What follows F5 waits for the next frame: F9 loads what has been saved.
+        if (event.kind == WindowEventKind::KeyDown && event.key == Key::F5 && keys.physical.pressed[Key::F5])
+            break;
+    }
     applyMouseState(keys, window);
     window.setTopmost(keys.windowFocus);
 }

@@ -27,6 +27,6 @@ KeySet keysOfFrame(const KeyState& keys);
 
 void handleWindowEvent(KeyState& keys, const WindowEvent& event, bool underCursor);
 
-void pumpMessages(KeyState& keys, Window& window);  // handles all events that wait
+void pumpMessages(KeyState& keys, Window& window);  // handles the events that wait
 
 void applyMouseState(const KeyState& keys, Window& window);  // capture and cursor, as the keys say

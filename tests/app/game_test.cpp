@@ -136,9 +136,8 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
         ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
     };
     const auto logged = [&](const std::string& words) {
-        return inTime([&] {
-            return textOf(folder / "evidence-dq/play-740831.log").find(words) != std::string::npos;
-        });
+        return inTime(
+            [&] { return textOf(folder / "evidence-dq/play-740831.log").find(words) != std::string::npos; });
     };
     running = start({});
     ASSERT_TRUE(logged("first_present_ms=")) << errors();
@@ -149,6 +148,10 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     const pid_t second = start({"play"});
     EXPECT_EQ(exitCode(second), 1);
     EXPECT_EQ(errors(), "Another Kelva session is open. Close it first.\n");
+
+    press("key F5 F9");  // within one frame on a slow machine
+    EXPECT_TRUE(logged("saved tirun-740831.sav"));
+    EXPECT_TRUE(logged("loaded KELVA-TIRUN.7 740831 "));
 
     press("click 1");
     press("key Escape");  // gives the mouse back
