@@ -135,4 +135,16 @@ TEST_F(Saves, AFailedWakeSaveIsTheLast) {
     EXPECT_EQ(play({}, 60), 0);
 }
 
+TEST_F(Saves, ASlowDiskHoldsNobodyUp) {
+    ASSERT_EQ(mkfifo((wake + ".tmp").c_str(), 0600), 0);  // to open it is to wait for a reader
+    sitDown();
+    for (int frame = 0; frame < 60; ++frame) {
+        tick();
+        updateWakeSave(record, journey, 1.0 / 60, false);
+    }
+    EXPECT_FALSE(collectWakeSaveWrite(record, false));
+    std::ifstream reader(wake + ".tmp");
+    EXPECT_TRUE(collectWakeSaveWrite(record, true));
+}
+
 }  // namespace
