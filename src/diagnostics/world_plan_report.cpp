@@ -10,7 +10,6 @@
 #include "foundation/parallel.h"
 #include "journey/start_planning.h"
 #include "world/layout/grid.h"
-#include "world/layout/regions.h"
 #include "world/layout/river.h"
 #include "world/surface/surface.h"
 #include "world/tiles/tile_mesh.h"
@@ -58,6 +57,8 @@ void writePlan(std::ostream& report, const StartPlan& plan) {
            << " choice=" << (plan.slot == startRecord.slot) << '\n';
 }
 
+}  // namespace
+
 void writeRegionLine(std::ostream& stream, const RegionRecord& region, const char* name) {
     stream << "site " << name << " id=" << region.id << " owner=" << region.cellX << "," << region.cellZ
            << " type=" << regionKindName(region.kind) << " floor=" << region.floor.x << "," << region.floor.y
@@ -70,8 +71,6 @@ void writeRegionLine(std::ostream& stream, const RegionRecord& region, const cha
     }
     stream << "\n";
 }
-
-}  // namespace
 
 std::string writeWorldPlanReport() {
     std::ostringstream report;

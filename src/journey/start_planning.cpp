@@ -23,15 +23,12 @@ constexpr Vec3 NorthPool{1319, 401, -1154}, SouthPool{1127, 401, -1366}, FarSky{
 
 std::vector<StartPlan> plans;
 
-struct SurveySlot {
+struct SurveyPoint {
     const char* name;
     Vec3 point;
-    int column = 0, row = -1;  // of the Fold's face, in place of a point
 };
-constexpr SurveySlot SurveySlots[] = {
-    {"C1-pool", NorthPool}, {"C1-far", FarSky},      {"pool", SouthPool},     {"bridge", {}, 10, 240},
-    {"chin", {}, 38, 106},  {"angle", {}, 108, 110}, {"throat", {}, 102, 47}, {"neck", {}, 93, 28},
-};
+constexpr SurveyPoint SurveyPoints[] = {{"C1-pool", NorthPool}, {"C1-far", FarSky}, {"pool", SouthPool}};
+static_assert(std::size(SurveyPoints) + std::size(FoldJaw) == std::tuple_size_v<ViewSurvey>);
 
 Vec3 onGround(double x, double z) { return {x, groundHeightAt({x, 0, z}), z}; }
 
@@ -76,11 +73,9 @@ bool skyIsOpen(Vec3 eye) {
 
 ViewSurvey surveyViewsFrom(Vec3 eye) {
     ViewSurvey survey;
-    for (std::size_t i = 0; i < survey.size(); ++i) {
-        const SurveySlot& slot = SurveySlots[i];
-        survey[i] = slot.row < 0 ? checkSightLine(eye, slot.point, 0.35)
-                                 : probeFoldFaceSight(eye, slot.column, slot.row, 1);
-    }
+    auto line = survey.begin();
+    for (const SurveyPoint& aim : SurveyPoints) *line++ = checkSightLine(eye, aim.point, 0.35);
+    for (const FoldFeature& aim : FoldJaw) *line++ = probeFoldFaceSight(eye, aim.lateral, aim.row, 1);
     return survey;
 }
 
@@ -155,7 +150,9 @@ void logStartCandidates() {
 }
 
 void logSlotSightLines(const std::string& prefix, const ViewSurvey& survey) {
-    for (std::size_t i = 0; i < survey.size(); ++i) logSightLine(prefix, SurveySlots[i].name, survey[i]);
+    auto line = survey.begin();
+    for (const SurveyPoint& aim : SurveyPoints) logSightLine(prefix, aim.name, *line++);
+    for (const FoldFeature& aim : FoldJaw) logSightLine(prefix, aim.name, *line++);
 }
 
 void logSightLine(const std::string& prefix, const std::string& name, const SightLine& line) {

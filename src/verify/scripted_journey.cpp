@@ -21,14 +21,6 @@ struct ScriptedJourney {
     void run(const ControlInput& held, int ticks) { runScriptedTicks(journey, held, ticks, sunk); }
     void check(bool passed, const char* title) { reportCheck(context, passed, title); }
 
-    bool moored() const { return journey.landed && journey.aboard; }
-    bool ashore() const { return journey.landed && !journey.aboard; }
-    bool leaveBy(int side) {
-        return moored() && pressUseAndSettle(journey) && atHelmSeat(journey) &&
-               walkDeckRoute(journey, side, false) && (journey.aboard || journey.place == WalkZone::outside);
-    }
-    bool takeHelm() { return atHelmSeat(journey) && pressUseAndSettle(journey) && journey.aboard; }
-
     void walkAboard();
     void liftAndLand();
     void flyLow();
@@ -55,8 +47,8 @@ void ScriptedJourney::liftAndLand() {
     check(!journey.landed && vimanaHeightAboveGround(journey) > 34, "abort");
     run(Sink, 380);
     check(journey.landed, "retry");
-    check(leaveBy(0), "step out and walk down to the bank");
-    check(ashore() && steerPlayerToPoint(journey, 0, 3.347) && takeHelm(), "reboard from shore");
+    check(leaveHall(journey, 0), "step out and walk down to the bank");
+    check(boardHall(journey, 0), "reboard from shore");
 }
 
 void ScriptedJourney::flyLow() {
@@ -76,8 +68,8 @@ void ScriptedJourney::landOnSummit() {
     check(journey.landed && std::abs(journey.shipPos.y - topRock.y) < 0.001, "top rock touchdown");
 
     const int side = journey.support.gangway ? 0 : journey.support.port ? -1 : 1;
-    check(leaveBy(side), "walk on summit");
-    check(ashore() && walkDeckRoute(journey, side, true) && takeHelm(), "reboard at summit");
+    check(leaveHall(journey, side), "walk on summit");
+    check(boardHall(journey, side), "reboard at summit");
 }
 
 }  // namespace

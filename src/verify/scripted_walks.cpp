@@ -88,6 +88,16 @@ bool walkDeckRoute(JourneyState& journey, int side, bool toHelm) {
            walkThrough(journey, {{5.46 * side, DoorZ}});
 }
 
+bool leaveHall(JourneyState& journey, int side) {
+    return journey.landed && journey.aboard && pressUseAndSettle(journey) && atHelmSeat(journey) &&
+           walkDeckRoute(journey, side, false) && journey.place == WalkZone::outside;
+}
+
+bool boardHall(JourneyState& journey, int side) {
+    return journey.landed && !journey.aboard && walkDeckRoute(journey, side, true) && atHelmSeat(journey) &&
+           pressUseAndSettle(journey) && journey.aboard;
+}
+
 void walkHallLeg(HallWalk& walk, double x, double z) {
     constexpr double stair = 0.121;  // a tread more than a ramp rises in one tick
     JourneyState& journey = walk.journey;

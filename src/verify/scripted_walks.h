@@ -18,6 +18,11 @@ bool steerPlayerToPoint(JourneyState& journey, double x, double z);
 // Between the helm and the ground: by the stern stair (side 0) or through the lower room and a side door.
 bool walkDeckRoute(JourneyState& journey, int side, bool toHelm);
 
+// The same ways for a pilot who leaves the seat of the landed hall, or takes it. False at the first
+// hindrance.
+bool leaveHall(JourneyState& journey, int side);
+bool boardHall(JourneyState& journey, int side);
+
 // Round the hall of the Rain House, up and down all its steps.
 struct HallWalk {
     JourneyState journey;

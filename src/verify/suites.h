@@ -21,6 +21,8 @@ void verifyVimanaAccess(VerifyContext& context);
 void verifyJourneyRecords(VerifyContext& context);
 void verifyTileJoins(VerifyContext& context);
 void verifyDistricts(VerifyContext& context);
+void verifyTarns(VerifyContext& context);
+void verifyFarDistricts(VerifyContext& context);
 void verifyWorldPlan(VerifyContext& context);
 void verifyTileEdges(VerifyContext& context);
 void verifyFoldDrainage(VerifyContext& context);

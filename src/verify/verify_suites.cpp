@@ -34,6 +34,8 @@ constexpr Suite Suites[] = {
     {verifyJourneyRecords},
     {verifyTileJoins},
     {verifyDistricts},
+    {verifyTarns},
+    {verifyFarDistricts},
     {verifyWorldPlan},
     {verifyTileEdges},
     {verifyFoldDrainage},

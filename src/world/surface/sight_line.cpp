@@ -1,11 +1,11 @@
 #include "world/surface/sight_line.h"
-#include "world/rock/rock_column.h"
-#include "world/surface/surface.h"
 
 #include <cmath>
 
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
+#include "world/rock/rock_column.h"
+#include "world/surface/surface.h"
 #include "world/surface/surface_contact.h"
 
 namespace {

@@ -15,6 +15,16 @@ struct SightLine {
     bool marginOK = true;
 };
 
+// Places on the Fold's face that a traveller should see.
+struct FoldFeature {
+    const char* name;
+    int lateral, row;  // lattice columns from the axis, lattice row
+};
+inline constexpr FoldFeature FoldLid[] = {
+    {"brow", 69, 347}, {"lid", 73, 297}, {"malar", 82, 247}, {"angle", 108, 110}};
+inline constexpr FoldFeature FoldJaw[] = {
+    {"bridge", 10, 240}, {"chin", 38, 106}, {"angle", 108, 110}, {"throat", 102, 47}, {"neck", 93, 28}};
+
 SightLine checkSightLine(Vec3 eye, Vec3 target, double margin);
 // To the centre of a triangle of the Fold's face, `lateral` columns from its axis on side +1 or -1.
 SightLine probeFoldFaceSight(Vec3 eye, int lateral, int row, int side);
