@@ -111,7 +111,7 @@ void verifyRoof(VerifyContext& context, const JourneyState& journey) {
     buildVimanaAccess(hall, journey.support);
     const VimanaPoseFrame frame = vimanaPoseFrame(journey);
     for (MeshVertex& vertex : hall.vertices) {
-        const Vec3 placed = hallToWorld({}, frame, {vertex.x, vertex.y, vertex.z});
+        const Vec3 placed = hallToWorld(Vec3{}, frame, {vertex.x, vertex.y, vertex.z});
         vertex.x = static_cast<float>(placed.x);
         vertex.y = static_cast<float>(placed.y);
         vertex.z = static_cast<float>(placed.z);
