@@ -97,6 +97,20 @@ TEST_F(Program, RefusesWithASentence) {
     EXPECT_TRUE(errors().starts_with("Cannot write the run log evidence-dq/preview-740831.log.\n"));
 }
 
+TEST_F(Program, FindsItsWorldSound) {
+    EXPECT_EQ(run({"verify"}), 0) << errors();
+    const auto linesWith = [&](const std::string& words) {
+        std::vector<std::string> found;
+        std::ifstream log(folder / "evidence-dq/verify-740831.log");
+        for (std::string line; std::getline(log, line);)
+            if (line.find(words) != std::string::npos) found.push_back(line);
+        return found;
+    };
+    EXPECT_EQ(linesWith(" FAIL"), std::vector<std::string>{});
+    EXPECT_EQ(linesWith(" PASS").size(), 121);
+    EXPECT_EQ(linesWith("landmark x=").size(), 15);
+}
+
 TEST_F(Program, PhotographsWithoutAScreen) {
     EXPECT_EQ(run({"preview", "740831", "test", "look-1"}), 0) << errors();
     const Picture picture = readPng(folder / "evidence-dq/test/preview-740831-look-1.png");
