@@ -12,6 +12,7 @@
 #include "journey/flight.h"
 #include "journey/lamp.h"
 #include "journey/mooring_rope.h"
+#include "journey/rain_wheel.h"
 #include "journey/shown_weights.h"
 #include "world/layout/sites.h"
 #include "world/weather/seam.h"
@@ -103,7 +104,7 @@ class Work {
 void Work::strokes(int wheelStep, int pullStep, int ferryStep) {
     const std::int32_t mission = journey_.ferry.mission;
     if (journey_.winding && wheelStep != voice_.wheelStep)
-        ratchet({-2690.91, 108.332, -3909.71}, wheelStep > voice_.wheelStep, 1.07);
+        ratchet(RainWheelDrum + WorldUp, wheelStep > voice_.wheelStep, 1.07);
     if (mission == Errand::pulling && pullStep != voice_.pullStep)
         ratchet(stageSpotA2 + WorldUp, pullStep > voice_.pullStep, 0.7);
     if (mission == Errand::hauledIn && ferryStep != voice_.ferryStep)

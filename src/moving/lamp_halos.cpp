@@ -3,6 +3,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/rain_wheel.h"
 #include "moving/sprites.h"
 #include "world/layout/sites.h"
 
@@ -71,7 +72,7 @@ void buildLampHalos(const MovingFrameContext& context, const WeatherSample& weat
     const auto near = [&](Vec3 place, double reach) { return vectorLength(context.fromEye(place)) < reach; };
     if (WorldSeed == DefaultSeed) {
         if (horizontalLength(context.fromEye(GhatOrigin)) < 171) addGhatHalos(halos);
-        halos.addLampHalo({-2690.91, 107.332 + 1.924, -3909.71}, 0.426, 0.143);  // the wick wheel
+        halos.addLampHalo(RainWheelDrum + 1.924 * WorldUp, 0.426, 0.143);
         if (near(stageSpotA1, 121)) addRainHouseHalos(halos);
     }
     if (near(context.journey.shipPos, 171)) addHallHalos(halos);

@@ -1,5 +1,7 @@
 #include "world/places/parts.h"
 
+#include <vector>
+
 namespace places {
 
 void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish) {
@@ -35,6 +37,15 @@ void addBlock(MeshBuilder& mesh, const Block& block, Caps caps) {
 void addTurned(MeshBuilder& mesh, Vec3 base, std::span<const LatheRing> rings, int count, Vec3 axis,
                Vec3 radial) {
     buildLathe(mesh, base, rings, count, axis, radial);
+}
+
+void addTurnedToSize(MeshBuilder& mesh, Vec3 base, std::span<const LatheRing> rings, double size, int count) {
+    std::vector<LatheRing> scaled(rings.begin(), rings.end());
+    for (LatheRing& ring : scaled) {
+        ring.height *= size;
+        ring.radius *= size;
+    }
+    addTurned(mesh, base, scaled, count);
 }
 
 }  // namespace places

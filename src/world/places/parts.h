@@ -29,6 +29,9 @@ void addBlock(MeshBuilder& mesh, const Block& block, Caps caps = Caps::Top);
 void addTurned(MeshBuilder& mesh, Vec3 base, std::span<const LatheRing> rings, int count, Vec3 axis = WorldUp,
                Vec3 radial = {0, 0, 1});
 
+// ... whose heights and radii grow with `size`.
+void addTurnedToSize(MeshBuilder& mesh, Vec3 base, std::span<const LatheRing> rings, double size, int count);
+
 // The middle of a plan at a height, and half its sides.
 constexpr Vec3 middleOf(Rect plan, double height) {
     return {(plan.x0 + plan.x1) / 2, height, (plan.z0 + plan.z1) / 2};

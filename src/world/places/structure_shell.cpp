@@ -134,16 +134,12 @@ void addCrossFrames(MeshBuilder& mesh, const Shell& shell) {
 
 void addFinial(MeshBuilder& mesh, Vec3 foot, double size, bool near) {
     if (!near) return addFrustum(mesh, foot, 0.24 * size, 0.04 * size, 0.92 * size, 6, BrassTrim);
-    LatheRing rings[] = {
+    static constexpr LatheRing rings[] = {
         {0, 0.231, Bronze, Metal},    {0.113, 0.274, Brass, Metal}, {0.186, 0.111, Teal, Paint},
         {0.36, 0.223, Bronze, Metal}, {0.52, 0.209, Brass, Metal},  {0.64, 0.128, Amber, Metal},
         {0.71, 0.134, Bronze, Metal}, {0.795, 0.046, Brass, Metal}, {0.957, 0.027, Brass, Metal},
     };
-    for (LatheRing& ring : rings) {
-        ring.height *= size;
-        ring.radius *= size;
-    }
-    addTurned(mesh, foot, rings, 10);
+    addTurnedToSize(mesh, foot, rings, size, 10);
 }
 
 void addStructureShell(MeshBuilder& mesh, const ColliderBox& box, int site, bool near) {

@@ -29,8 +29,7 @@ void plantAlongFeature(TileDetailTarget& tile, Vec3 point, const FeaturePlant& p
     const auto [seed, size, clearance, mayBloom, lush] = plant;
     if (!onTile(tile.origin, point) || clearance < 0.72) return;
 
-    const double fertile = blendedNoise3(point);
-    const double patch = periodicByteNoise2D(0.238 * point.z + 51, 0.238 * point.x + 13);
+    const double fertile = blendedNoise3(point), patch = tuftPatch(point);
     const bool shrub = fertile > 0.738 && patch < 0.433 && clearance > 1.55 && tile.shrubCount < MostShrubs &&
                        hashToUnit(seed + 8) > 0.889;
     const double tuftSize = smoothstep01((clearance - 0.513) / 0.867) * (0.586 + 0.682 * fertile) * size;

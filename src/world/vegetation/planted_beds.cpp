@@ -76,8 +76,7 @@ void plantBed(TileDetailTarget& tile, int place, const SiteBed& bed, std::uint64
         if (place != ReedBend && authoredBedExclusion(place, point - centre, 0.316 + 0.36 * bed.size))
             continue;
 
-        const double fertile = blendedNoise3(point);
-        const double patch = periodicByteNoise2D(0.238 * point.z + 51, 0.238 * point.x + 13);
+        const double fertile = blendedNoise3(point), patch = tuftPatch(point);
         if (fertile < 0.336 && hashToUnit(key + 2) > 0.19) continue;
         if (place == ReedBend && placementClearance(point) < 0.82) continue;
         const double ground = groundHeightAt(point);

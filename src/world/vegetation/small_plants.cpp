@@ -12,6 +12,8 @@ constexpr double GoldenAngle = 2.399963;
 
 }  // namespace
 
+double tuftPatch(Vec3 point) { return periodicByteNoise2D(0.238 * point.z + 51, 0.238 * point.x + 13); }
+
 void addShrubCluster(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t seed) {
     static constexpr std::uint32_t greens[] = {0x305F44, 0x416F3B, 0x436834, 0x548045, 0x718C45};
     const double start = 2 * Pi * hashToUnit(seed);

@@ -7,6 +7,9 @@
 #include "foundation/mesh.h"
 #include "foundation/vector.h"
 
+// The ground has patches of a few metres whose tufts differ: 0..1.
+double tuftPatch(Vec3 point);
+
 void addShrubCluster(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t seed);
 void addStemCluster(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t seed, bool warm);
 // Greener from a tone of 0.497 on. The first blade has a style of its own: 4 plain, 5 blossom, 6 frond tip.

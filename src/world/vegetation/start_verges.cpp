@@ -44,8 +44,7 @@ void plantClumps(TileDetailTarget& tile) {
 
         const double size = 0.242 + 0.521 * hashToUnit(key + 3), u = hashToUnit(key + 2);
         const double spread = 0.241 + 0.692 * u * u;
-        const bool blooms = periodicByteNoise2D(0.238 * middle.z + 51, 0.238 * middle.x + 13) > 0.469 &&
-                            hashToUnit(key + 4) > 0.756;
+        const bool blooms = tuftPatch(middle) > 0.469 && hashToUnit(key + 4) > 0.756;
         const int count = static_cast<int>(4.38 * smoothstep01((fertile - 0.235) / 0.516) + 2);
         for (int j = 0; j < count; ++j) {
             const std::uint64_t plantKey = splitMix64(key + 101 * static_cast<std::uint64_t>(j));

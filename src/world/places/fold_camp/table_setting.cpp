@@ -1,6 +1,4 @@
 // What stands on the tables of Fold Camp: a runner with fringes, vases, fruit, a platter with cups.
-#include <array>
-
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/places/fold_camp/parts.h"
@@ -63,17 +61,8 @@ void addTableRunner(MeshBuilder& mesh, const Runner& runner) {
     addFringe(mesh, runner);
 }
 
-template <std::size_t Count>
-void addScaled(MeshBuilder& mesh, Vec3 foot, std::array<LatheRing, Count> rings, double size, int sides) {
-    for (LatheRing& ring : rings) {
-        ring.height *= size;
-        ring.radius *= size;
-    }
-    addTurned(mesh, foot, rings, sides);
-}
-
 void addVase(MeshBuilder& mesh, Vec3 foot, double size, std::uint32_t colour) {
-    const std::array<LatheRing, 21> profile{{
+    const LatheRing profile[] = {
         {-0.0003, 0.111, Soot, Paint},   {0.019, 0.122, Brass, Polished}, {0.029, 0.12, colour, Paint},
         {0.061, 0.162, colour, Paint},   {0.129, 0.211, colour, Paint},   {0.178, 0.231, 0x753B27, Paint},
         {0.193, 0.233, Brass, Polished}, {0.2, 0.234, colour, Paint},     {0.217, 0.234, colour, Paint},
@@ -81,8 +70,8 @@ void addVase(MeshBuilder& mesh, Vec3 foot, double size, std::uint32_t colour) {
         {0.362, 0.126, Brass, Metal},    {0.379, 0.1, colour, Paint},     {0.417, 0.094, colour, Paint},
         {0.442, 0.109, colour, Paint},   {0.452, 0.129, Brass, Polished}, {0.47, 0.126, Brass, Metal},
         {0.471, 0.095, 0x442E27, Paint}, {0.382, 0.083, 0x243632, Paint}, {0.381, 0, 0x243632, Paint},
-    }};
-    addScaled(mesh, foot, profile, size, 24);
+    };
+    addTurnedToSize(mesh, foot, profile, size, 24);
 
     for (int i = 0; i < 24; ++i) {  // diamonds around the shoulder
         const Vec3 out = ringDirection(i, 24), side = 0.021 * size * rightOf(out);
@@ -103,13 +92,10 @@ void addFruit(MeshBuilder& mesh, Vec3 bowl, int number) {
     const Vec3 centre = bowl + (lower ? 0.163 : 0.072) * out + (lower ? 0.094 : 0.157) * WorldUp;
     const double size = 0.053 + 0.016 * hashToUnit(static_cast<std::uint64_t>(217 + number));
     const std::uint32_t colour = colours[number % 3];
-    const std::array<LatheRing, 6> profile{{{-0.89, 0, colour, Paint},
-                                            {-0.67, 0.745, colour, Paint},
-                                            {-0.146, 1, colour, Paint},
-                                            {0.317, 0.96, colour, Paint},
-                                            {0.821, 0.516, colour, Paint},
-                                            {0.754, 0, colour, Paint}}};
-    addScaled(mesh, centre, profile, size, 9);
+    const LatheRing profile[] = {{-0.89, 0, colour, Paint},     {-0.67, 0.745, colour, Paint},
+                                 {-0.146, 1, colour, Paint},    {0.317, 0.96, colour, Paint},
+                                 {0.821, 0.516, colour, Paint}, {0.754, 0, colour, Paint}};
+    addTurnedToSize(mesh, centre, profile, size, 9);
     const Vec3 stem = centre + 0.77 * size * WorldUp, end = stem + 0.025 * WorldUp + 0.016 * out;
     addBeam(mesh, stem, end, 0.003, {0x59341F, Timber});
     addQuad(mesh, stem, end + 0.014 * side, end + 0.054 * out - 0.014 * WorldUp, end - 0.014 * side,
@@ -131,20 +117,15 @@ void addPlatterWithCups(MeshBuilder& mesh, Vec3 foot) {
         {0, 0.182, Bronze, Metal},    {0.011, 0.19, Bronze, Polished}, {0.026, 0.213, Brass, Polished},
         {0.027, 0.201, Amber, Metal}, {0.014, 0.174, 0x82411F, Metal}, {0.014, 0, 0x82411F, Metal},
     };
-    static constexpr std::array<LatheRing, 8> cup{{
-        {0, 0.046, Soot, Metal},
-        {0.009, 0.049, Amber, Polished},
-        {0.017, 0.045, Bronze, Metal},
-        {0.111, 0.057, Brass, Polished},
-        {0.119, 0.058, Brass, Metal},
-        {0.12, 0.053, 0x713820, Metal},
-        {0.016, 0.041, 0x3C3633, Metal},
-        {0.016, 0, 0x3C3633, Metal},
-    }};
+    static constexpr LatheRing cup[] = {
+        {0, 0.046, Soot, Metal},         {0.009, 0.049, Amber, Polished}, {0.017, 0.045, Bronze, Metal},
+        {0.111, 0.057, Brass, Polished}, {0.119, 0.058, Brass, Metal},    {0.12, 0.053, 0x713820, Metal},
+        {0.016, 0.041, 0x3C3633, Metal}, {0.016, 0, 0x3C3633, Metal},
+    };
     addTurned(mesh, foot, platter, 20);
     for (int i = 0; i < 3; ++i)
-        addScaled(mesh, foot + 0.101 * directionFromYaw(2.0944 * i) + 0.014 * WorldUp, cup, 0.867 + 0.06 * i,
-                  14);
+        addTurnedToSize(mesh, foot + 0.101 * directionFromYaw(2.0944 * i) + 0.014 * WorldUp, cup,
+                        0.867 + 0.06 * i, 14);
 }
 
 }  // namespace

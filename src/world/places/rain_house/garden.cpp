@@ -10,9 +10,7 @@
 
 namespace {
 
-std::uint64_t seedOf(int number, std::uint64_t salt) {
-    return splitMix64(WorldSeed + salt + static_cast<std::uint64_t>(number) * LatticeStepZ);
-}
+std::uint64_t seedOf(int number, std::uint64_t salt) { return splitMix64(latticeKey(0, number) + salt); }
 
 void plantTrees(MeshBuilder& mesh, bool near) {
     int number = 0;
