@@ -58,14 +58,14 @@ struct Heaps {
 // Wide gaps and crowds wander over the land; the map sets single heaps.
 Heaps heapsAt(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
-    float crowds =
-        sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)) + sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37));
+    float2 waves = float2(sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)),
+                          sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37)));
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
-    float cover = map.r + 0.25 * crowds, tower = smoothstep(0.56, 0.74, map.b);
+    float cover = map.r + 0.25 * (waves.x + waves.y), tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
     heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover,
                         cloudCover());
-    heaps.base = 1775 + 75 * sin(53 * k.x + 1.9 * sin(31 * k.y + 1.1)) + 160 * (map.g - 0.5) - 160 * watch.w;
+    heaps.base = 1775 + 40 * (waves.x - waves.y) + 160 * (map.g - 0.5) - 160 * watch.w;
     heaps.solid = smoothstep(60, 330, heaps.radius);
     return heaps;
 }
@@ -131,7 +131,7 @@ float3 flashInClouds(float3 direction) {
     float3 from = float3(thunderhead.x, 2000 - localEye.y, thunderhead.z);
     float3 miss = from - max(dot(from, direction), 0) * direction;
     float spread = 1 / (1 + dot(miss, miss) / (1100.0 * 1100));
-    return thunderhead.w * spread * (0.3 + 0.7 * spread) * float3(0.30, 0.36, 0.54);
+    return thunderhead.w * spread * (0.3 + 0.7 * spread) * float3(0.75, 0.88, 1.30);
 }
 
 // Light in rgb, in alpha how much comes through.
@@ -148,7 +148,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     ground = 0.35 * lerp(ground, luminance(ground), 0.6);
     float3 deepSun = 0.3 * lerp(sun, luminance(sun), 0.6);  // what wandered through a cloud is white
     float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
-    float through = 1, middle = 0;
+    float through = 1, middle = 0, shade = -1;
     float3 light = 0;
     distance += (12 + 0.005 * distance) * jitter;
     for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
@@ -160,23 +160,24 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         if (depth > -85 && rise > -40) {
             relief = billows(at);
             depth += billowHeight(rise) * (relief + crumbs(at));
-            rise += 0.5 * relief;
+            rise += 0.3 * relief;
         }
         // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
         float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
         float outside = max(-depth, -rise);
-        float stride = (12 + 0.005 * distance) * (2 - through) * (2 - thick);
+        float stride =
+            (12 + 0.005 * distance) * (2 - through) * (2 - thick) * lerp(2, 1, saturate(rise / 120));
         if (outside > 0) {
             distance += max(0.75 * outside, stride);
             continue;
         }
-        float shade = cloudTowardsLight(at, heaps);
+        if (shade < 0 || (i & 1) == 0) shade = cloudTowardsLight(at, heaps);  // it changes slowly
         float above = max(sqrt(max(heaps.radius * heaps.radius - axis * axis, 0)) / 0.6 - rise, 0);
         float open = exp(-above / 200), deep = exp(-above / 600);
         float3 glow = sun * (ahead * exp(-shade) + around * 0.8 * exp(-0.25 * shade)) +
                       deepSun * around * exp(-0.04 * shade) * deep +
                       sky * (0.78 * open + 0.2 * deep) * (0.95 + relief / 230) +
-                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 90) + ground * (1 + relief / 120);
+                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 200) + ground * (1 + relief / 300);
         float passed = exp(-thick * cloudDensity(heaps, depth, rise) * stride);
         light += through * (1 - passed) * glow;
         middle += through * (1 - passed) * distance;
