@@ -115,9 +115,10 @@ void streamWorld(Game& game, LoopFrame& frame) {
     frame.regionMoved = frame.staticView && shadowRegionChanged(renderer, frame.pose.eye);
     markFrameStage(renderer.stageTimes, StageCamera);
     if (frame.regionMoved)
-        streamTerrainTiles(renderer, HomeValleyCentre, {});
+        streamTerrainTiles(renderer, HomeValleyCentre, {}, AtOnce);
     else
-        streamTerrainTiles(renderer, frame.pose.eye, game.journey.shipVel);
+        streamTerrainTiles(renderer, frame.pose.eye, game.journey.shipVel,
+                           frame.staticView ? AtOnce : frame.facts.dt);
     const bool complete = renderer.missingTiles == 0 && pendingStreamJobs(renderer) == 0;
     game.loop.settled = complete ? game.loop.settled + 1 : 0;
     markFrameStage(renderer.stageTimes, StageStream);

@@ -29,6 +29,10 @@ struct GpuMesh {
     float errorBy2 = 1e9f, errorBy4 = 1e9f;
 
     TileDrawState draw{.drawn = true};
+    // While a tile fades: how it was drawn before, and the share of its pixels that it has already taken, or
+    // given up.
+    TileDrawState before;
+    double share = 1;
     int sharedTable = -1;  // the reduced table of this frame
     int rangeSlot = -1;    // the entry in this frame's distant-tile test
 

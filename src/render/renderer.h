@@ -114,7 +114,9 @@ inline constexpr Vec3 HomeValleyCentre{512, 862, -768};
 // Each frame, in this order
 void waitForFrameLatency(Renderer& renderer);
 bool shadowRegionChanged(const Renderer& renderer, Vec3 eye);
-void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity);
+// Tiles fade over as `dt` goes by; AtOnce is for a picture that waits for them.
+inline constexpr double AtOnce = 1e9;
+void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity, double dt);
 std::size_t pendingStreamJobs(const Renderer& renderer);
 // Segments of a 256 m tile of ground: 0 while it is not drawn, -1 when it is not on the graphics card.
 int groundDetail(const Renderer& renderer, const TileKey& key);

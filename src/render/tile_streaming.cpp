@@ -2,6 +2,7 @@
 // have finished moves to the graphics card, a bounded number of bytes a frame.
 #include <algorithm>
 #include <limits>
+#include <utility>
 #include <vector>
 
 #include "diagnostics/guard/resource_guard.h"
@@ -17,6 +18,7 @@ constexpr std::uint32_t MostUploadBytes = 1'500'000;  // a frame
 constexpr std::uint32_t MostInstalls = 10;            // a frame
 constexpr std::size_t MostTileBytes = 0x800000;
 constexpr std::uint64_t MostMeshBytes = 0x10000000;
+constexpr double FadeTime = 0.7;  // seconds
 
 // Of all meshes that are not tiles.
 std::uint64_t rendererGpuBytes(const Renderer& renderer) {
@@ -65,20 +67,58 @@ bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, dou
     return !stream.settled || renderer.missingTiles != 0 || stream.staged || pendingStreamJobs(renderer) != 0;
 }
 
+// Its pixels pass to what takes its place. A tile that is replaced again while it fades drops the oldest
+// mesh.
+void letFade(StreamTables& stream, const TileKey& key, GpuMesh&& mesh) {
+    GpuMesh& leaving = stream.leaving[key];
+    stream.residentBytes -= leaving.bytes;
+    leaving = std::move(mesh);
+    leaving.share = 0;
+}
+
+void dropLeaving(StreamTables& stream, const TileKey& key) {
+    const auto found = stream.leaving.find(key);
+    if (found == stream.leaving.end()) return;
+    stream.residentBytes -= found->second.bytes;
+    stream.leaving.erase(found);
+}
+
+void advanceFades(StreamTables& stream, double dt) {
+    stream.fadingFor = std::max(stream.fadingFor - dt, 0.0);
+    const double step = dt / FadeTime;
+    for (auto& [key, mesh] : stream.resident) mesh.share = std::min(mesh.share + step, 1.0);
+    for (auto tile = stream.leaving.begin(); tile != stream.leaving.end();) {
+        GpuMesh& mesh = tile->second;
+        mesh.share += step;
+        if (mesh.share < 1) {
+            ++tile;
+            continue;
+        }
+        stream.residentBytes -= mesh.bytes;
+        tile = stream.leaving.erase(tile);
+    }
+}
+
 // Shows what the draw set says, and lets go of what is neither wanted nor shown.
 void applyDrawSet(Renderer& renderer) {
     StreamTables& stream = renderer.scene->stream;
     for (auto tile = stream.resident.begin(); tile != stream.resident.end();) {
         auto& [key, mesh] = *tile;
         if (!stream.plan.contains(key) && !stream.drawSet.contains(key)) {
-            stream.residentBytes -= mesh.bytes;
+            if (mesh.draw.drawn)
+                letFade(stream, key, std::move(mesh));
+            else
+                stream.residentBytes -= mesh.bytes;
             tile = stream.resident.erase(tile);
             ++renderer.counters.evictions;
             ++stream.changes;
             continue;
         }
         if (const TileDrawState draw = drawStateOf(stream, key); draw != mesh.draw) {
-            mesh.draw = draw;
+            dropLeaving(stream, key);
+            mesh.before = std::exchange(mesh.draw, draw);
+            mesh.share = 0;
+            stream.fadingFor = FadeTime;
             ++stream.changes;
         }
         ++tile;
@@ -107,12 +147,13 @@ void requestMissingTiles(Renderer& renderer, Vec3 ahead) {
         }
     }
     if (!stream.settled) {
-        if (allNear) {
+        const bool ready = allNear && stream.fadingFor <= 0;
+        if (ready) {
             stream.drawSet = buildTileDrawSet(stream.plan);
             ++renderer.counters.plans;
         }
         applyDrawSet(renderer);
-        stream.settled = allNear;
+        stream.settled = ready;
     }
 
     std::stable_sort(requests.begin(), requests.end(),
@@ -127,7 +168,16 @@ void replaceStreamTableEntry(Renderer& renderer, const TileKey& key, GpuMesh&& m
     mesh.draw = drawStateOf(stream, key);
     GpuMesh& resident = stream.resident[key];
     stream.residentBytes += mesh.bytes;
-    stream.residentBytes -= resident.bytes;
+    const bool changesPlace = resident.share < 1 && !stream.leaving.contains(key);
+    if (resident.bytes == 0 || !resident.draw.drawn || changesPlace) {
+        // Nothing was seen of it, or it fades with the draw set and goes on where the old mesh was.
+        stream.residentBytes -= resident.bytes;
+        mesh.before = resident.before;
+        mesh.share = resident.bytes == 0 ? 0 : resident.share;
+    } else {
+        letFade(stream, key, std::move(resident));
+        mesh.share = 0;
+    }
     resident = std::move(mesh);
     ++renderer.installedTiles;
     ++stream.changes;
@@ -222,7 +272,7 @@ void watchBudgets(Renderer& renderer) {
 
 void startTileWorkers(Renderer& renderer) { startTileWorkers(renderer.scene->stream.pool); }
 
-void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity) {
+void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity, double dt) {
     StreamTables& stream = renderer.scene->stream;
     renderer.installedTiles = 0;
     const double now = nowSeconds();
@@ -235,6 +285,7 @@ void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity) {
     renderer.tileBuildSeconds = 0;
     if (stream.staged) advanceStreamUpload(renderer);
     takeFinishedTiles(renderer);
+    advanceFades(stream, dt);
     watchBudgets(renderer);
     renderer.plannedTiles = static_cast<std::uint32_t>(stream.plan.size());
     renderer.residentTiles = static_cast<std::uint32_t>(stream.resident.size());

@@ -19,13 +19,15 @@ struct StagedTile {
 
 struct StreamTables {
     std::map<TileKey, GpuMesh> resident;
-    std::uint64_t residentBytes = 0;
+    std::map<TileKey, GpuMesh> leaving;  // replaced or no longer wanted, but still fading away
+    std::uint64_t residentBytes = 0;     // of both
     std::uint32_t changes = 0;  // of the resident tiles and their draw states
 
     TilePlan plan;            // what is wanted now
     Vec3 position, velocity;  // of the viewer it was made for
     TileDrawSet drawSet;      // of the last plan whose near tiles were all there
     bool settled = false;     // that plan is the current one
+    double fadingFor = 0;     // seconds until the draw set stands alone; it stays until then
 
     std::optional<StagedTile> staged;
     TileWorkerPool pool;

@@ -25,12 +25,40 @@ struct TileStreaming : testing::Test {
     }
 
     // Returns the seconds that the frame took of the main thread.
-    double streamFrame(Vec3 position, Vec3 velocity) {
+    double streamFrame(Vec3 position, Vec3 velocity, double dt = AtOnce) {
         const double start = nowSeconds();
-        streamTerrainTiles(renderer, position, velocity);
+        streamTerrainTiles(renderer, position, velocity, dt);
         const double taken = nowSeconds() - start;
         renderer.gpu->submit();
         return taken;
+    }
+
+    // How often each 256 m square around a point is drawn: 1, also while tiles fade over.
+    std::pair<double, double> leastAndMostDrawn(Vec3 position) const {
+        constexpr int reach = 12;
+        const TileKey middle = tileKeyAt(position);
+        const auto drawn = [](const GpuMesh& mesh, const TileDrawState& draw, std::uint64_t square) {
+            return draw.drawn && mesh.bytes > 0 && !(draw.coverage & square);
+        };
+        double least = 9, most = 0;
+        for (std::int64_t z = middle.z - reach; z <= middle.z + reach; ++z)
+            for (std::int64_t x = middle.x - reach; x <= middle.x + reach; ++x) {
+                const std::uint64_t square = std::uint64_t{1} << ((x & 7) + 8 * (z & 7));
+                double sum = 0;
+                for (const TileKey& key : {TileKey{x, z, 1}, TileKey{x, z, 0}, TileKey{x >> 3, z >> 3, 8}}) {
+                    const StreamTables& stream = renderer.scene->stream;
+                    if (const auto found = stream.resident.find(key); found != stream.resident.end()) {
+                        const GpuMesh& mesh = found->second;
+                        sum += mesh.share * drawn(mesh, mesh.draw, square) +
+                               (1 - mesh.share) * drawn(mesh, mesh.before, square);
+                    }
+                    if (const auto found = stream.leaving.find(key); found != stream.leaving.end())
+                        sum += (1 - found->second.share) * drawn(found->second, found->second.draw, square);
+                }
+                least = std::min(least, sum);
+                most = std::max(most, sum);
+            }
+        return {least, most};
     }
 
     bool complete() const { return renderer.missingTiles == 0 && pendingStreamJobs(renderer) == 0; }
@@ -52,9 +80,15 @@ TEST_F(TileStreaming, KeepsTheGroundUnderAFastViewer) {
     const double departure = nowSeconds();
     longest = 0;
     int frames = 0, missing = 0;
+    double least = 1, most = 1, now = departure;
     for (double travelled = 0; travelled < 3000; travelled = 157 * (nowSeconds() - departure)) {
         const Vec3 position = start + velocity * (travelled / 157);
-        longest = std::max(longest, streamFrame(position, velocity));
+        const double dt = nowSeconds() - now;
+        now += dt;
+        longest = std::max(longest, streamFrame(position, velocity, dt));
+        const auto [leastNow, mostNow] = leastAndMostDrawn(position);
+        least = std::min(least, leastNow);
+        most = std::max(most, mostNow);
         if (groundDetail(renderer, tileKeyAt(position)) < 48) ++missing;
         ++frames;
         pauseSeconds(1.0 / 60);
@@ -62,6 +96,8 @@ TEST_F(TileStreaming, KeepsTheGroundUnderAFastViewer) {
     std::printf("%d frames, longest share %.2f ms, %u evictions\n", frames, longest * 1000,
                 renderer.counters.evictions);
     EXPECT_EQ(missing, 0);
+    EXPECT_NEAR(least, 1, 1e-6);
+    EXPECT_NEAR(most, 1, 1e-6);
     EXPECT_GT(renderer.counters.evictions, 0u);
     EXPECT_GT(renderer.counters.plans, 1u);
 }

@@ -25,14 +25,14 @@ void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
     }
 }
 
-void drawWhole(Gpu& gpu, const GpuMesh& mesh, int level) {
+void drawWhole(Gpu& gpu, const GpuMesh& mesh, const TileDrawState& draw, int level) {
     if (level == 1) {
         drawSolidSections(gpu, mesh);
     } else if (level == 0) {
-        const auto [start, count] = joinIndexTables().lists[mesh.draw.joinMask];
+        const auto [start, count] = joinIndexTables().lists[draw.joinMask];
         gpu.drawIndexed(static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(count));
     } else {
-        forEachOpenRun(mesh.draw.coverage, [&](int first, int count) {
+        forEachOpenRun(draw.coverage, [&](int first, int count) {
             gpu.drawIndexed(SquareIndices * first, SquareIndices * count);
         });
     }
@@ -60,7 +60,10 @@ void bindMesh(Gpu& gpu, const GpuMesh& mesh) {
     gpu.setIndices(mesh.indices, mesh.wideIndices);
 }
 
-void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part) {
+namespace {
+
+void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw, const Matrix& model,
+              int level, MeshPart part) {
     if (mesh.indexCount == 0) return;
     Gpu& gpu = *renderer.gpu;
     const Scene& scene = *renderer.scene;
@@ -77,7 +80,7 @@ void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int 
     const std::uint32_t leafStart = mesh.indexCount - mesh.leaves;
     switch (part) {
         case MeshPart::Whole:
-            return drawWhole(gpu, mesh, level);
+            return drawWhole(gpu, mesh, draw, level);
         case MeshPart::Ground:
             return gpu.drawIndexed(0, table ? table->count : mesh.ground);
         case MeshPart::Trunks:
@@ -91,6 +94,16 @@ void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int 
         case MeshPart::FarLeaves:
             return gpu.drawIndexed(leafStart, mesh.leaves - mesh.nearLeaves);
     }
+}
+
+}  // namespace
+
+void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part) {
+    drawPart(renderer, mesh, mesh.draw, model, level, part);
+}
+
+void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
+    drawPart(frame.renderer, *tile.mesh, *tile.draw, frame.modelOf(tile), tile.key.level, part);
 }
 
 void drawHall(Frame& frame, Variant variant) {

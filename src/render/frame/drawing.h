@@ -33,11 +33,20 @@ struct VisibleTile {
     double distance;  // to the middle of its box, horizontally
     TileKey key;
     GpuMesh* mesh;
+    const TileDrawState* draw;
+    double share;  // of its pixels; below 0: it leaves, and has what such a share leaves over
 
     friend bool operator<(const VisibleTile& a, const VisibleTile& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.key < b.key;
     }
 };
+
+// Moves a mesh; its corner tells the programs which share of the pixels it may draw.
+inline Matrix sharedMatrix(Vec3 offset, double share) {
+    Matrix model = translationMatrix(offset);
+    model[3][3] = share;
+    return model;
+}
 
 // One frame while it is drawn; the passes hand it on.
 struct Frame {
@@ -64,15 +73,18 @@ struct Frame {
     bool finished = false;     // no pass is left to draw
 
     Vec3 offsetOf(const TileKey& key) const { return key.origin() - view.eye; }
+    Matrix modelOf(const VisibleTile& tile) const { return sharedMatrix(offsetOf(tile.key), tile.share); }
 };
 
 void setModel(Gpu& gpu, const Matrix& model);
 void bindMesh(Gpu& gpu, const GpuMesh& mesh);
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
+void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
 
 enum class LeafMode { All, NearDepth, NearColour, Far };  // near: within 38 m
 // The leaves of a tile or site, run by run.
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode);
+void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode,
+                double share = 1);
 void drawTileVegetation(Frame& frame, LeafMode mode);
 
 enum class Variant { Colour, Shadow };

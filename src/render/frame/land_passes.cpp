@@ -31,19 +31,29 @@ bool hiddenByFirmament(const Frame& frame, const TileKey& key, const GpuMesh& me
     return along * along + v * v > reach * reach;
 }
 
-void listVisibleTiles(Frame& frame) {
-    for (auto& [key, mesh] : frame.scene.stream.resident) {
-        if (!mesh.draw.drawn) continue;
-        const Vec3 centre = frame.offsetOf(key) + mesh.centre;
-        if (!frame.camera.sees(centre, mesh.radius)) continue;
-        const bool dry = mesh.water == 0 && mesh.blended == 0;
-        if (!boxSeen(frame.camera, centre, mesh.halfExtents, dry ? 0.75 : 25)) continue;
-        if (hiddenByFirmament(frame, key, mesh)) {
-            ++frame.renderer.counters.tilesUnderFirmament;
-            continue;
-        }
-        frame.visible.push_back({horizontalLength(centre), key, &mesh});
+void listTile(Frame& frame, const TileKey& key, GpuMesh& mesh, const TileDrawState& draw, double share) {
+    if (!draw.drawn) return;
+    const Vec3 centre = frame.offsetOf(key) + mesh.centre;
+    if (!frame.camera.sees(centre, mesh.radius)) return;
+    const bool dry = mesh.water == 0 && mesh.blended == 0;
+    if (!boxSeen(frame.camera, centre, mesh.halfExtents, dry ? 0.75 : 25)) return;
+    if (hiddenByFirmament(frame, key, mesh)) {
+        ++frame.renderer.counters.tilesUnderFirmament;
+        return;
     }
+    frame.visible.push_back({horizontalLength(centre), key, &mesh, &draw, share});
+}
+
+void listVisibleTiles(Frame& frame) {
+    constexpr double least = 1e-6;  // 0 has no sign
+    StreamTables& stream = frame.scene.stream;
+    for (auto& [key, mesh] : stream.resident) {
+        const double share = std::max(mesh.share, least);
+        listTile(frame, key, mesh, mesh.draw, share);
+        if (share < 1) listTile(frame, key, mesh, mesh.before, -share);
+    }
+    for (auto& [key, mesh] : stream.leaving)
+        listTile(frame, key, mesh, mesh.draw, -std::max(mesh.share, least));
     std::sort(frame.visible.begin(), frame.visible.end());
 }
 
@@ -76,10 +86,11 @@ void bindLandTargets(Frame& frame) {
     }
 }
 
+// Only stored stone fades. Where rock is lit at once, new ground stands at once.
 void drawTileGround(Frame& frame, const VisibleTile& tile) {
+    if (tile.share < 0 && !storesStone(frame)) return;
     const bool groundOnly = tile.key.level == 1 || tile.mesh->rangeSlot >= 0;
-    drawMesh(frame.renderer, *tile.mesh, translationMatrix(frame.offsetOf(tile.key)), tile.key.level,
-             groundOnly ? MeshPart::Ground : MeshPart::Whole);
+    drawTile(frame, tile, groundOnly ? MeshPart::Ground : MeshPart::Whole);
 }
 
 // Squared, from the eye to the nearest point of the tile's box.
@@ -127,7 +138,8 @@ void drawLand(Frame& frame) {
         const Vec3 offset = frame.offsetOf(tile.key);
         if (tile.key.level == 1 && frame.view.atmosphere) chooseReduction(frame, mesh, offset);
         // Ring tiles would enter with all their joins at once.
-        const bool whole = tile.key.level == 1 || (tile.key.level == 8 && mesh.draw.coverage == 0);
+        const bool whole =
+            tile.share == 1 && (tile.key.level == 1 || (tile.key.level == 8 && tile.draw->coverage == 0));
         const bool tested = frame.scene.testDistantTiles && tile.distance >= far && whole &&
                             addRangeTableEntry(frame, table, mesh, offset);
         if (tested) deferred = std::min(deferred, i);
@@ -174,7 +186,7 @@ void drawTrunks(Frame& frame) {
             frame.renderer.counters.trunksSkipped += mesh.trunks() / 3;
             continue;
         }
-        drawMesh(frame.renderer, mesh, translationMatrix(offset), 1, MeshPart::Trunks);
+        drawTile(frame, tile, MeshPart::Trunks);
     }
 }
 

@@ -15,22 +15,23 @@ void countLeaves(RenderCounters& counters, bool nearOnly, bool drawn, std::uint3
     counter += indices / 3;
 }
 
-void drawUndivided(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, bool meshNear) {
+void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, bool meshNear) {
     countLeaves(renderer.counters, false, true, mesh.leaves - mesh.nearLeaves);
     countLeaves(renderer.counters, true, meshNear, mesh.nearLeaves);
     if (!meshNear && mesh.leaves == mesh.nearLeaves) return;
-    drawMesh(renderer, mesh, translationMatrix(offset), 1, meshNear ? MeshPart::Leaves : MeshPart::FarLeaves);
+    drawMesh(renderer, mesh, model, 1, meshNear ? MeshPart::Leaves : MeshPart::FarLeaves);
 }
 
 }  // namespace
 
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode) {
+void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode,
+                double share) {
     if (mesh.leaves == 0) return;
     const bool wantsNear = mode == LeafMode::NearDepth || mode == LeafMode::NearColour;
     if (wantsNear && mesh.ranges.empty()) return;
     const bool meshNear = mesh.nearLeaves > 0 &&
                           vectorLength(offset + mesh.nearLeafCentre) < mesh.nearLeafRadius + NearLeafReach;
-    if (mesh.ranges.empty()) return drawUndivided(renderer, mesh, offset, meshNear);
+    if (mesh.ranges.empty()) return drawUndivided(renderer, mesh, sharedMatrix(offset, share), meshNear);
 
     Gpu& gpu = *renderer.gpu;
     bool bound = false;
@@ -38,7 +39,7 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     const auto flush = [&] {
         if (count == 0) return;
         if (!bound) {
-            setModel(gpu, translationMatrix(offset));
+            setModel(gpu, sharedMatrix(offset, share));
             bindMesh(gpu, mesh);
             bound = true;
         }
@@ -70,6 +71,6 @@ void drawTileVegetation(Frame& frame, LeafMode mode) {
         const bool far = tile.distance > TileReach;
         if (far && (mode == LeafMode::NearDepth || mode == LeafMode::NearColour)) continue;
         drawLeaves(frame.renderer, *tile.mesh, frame.offsetOf(tile.key), frame.camera,
-                   far ? LeafMode::All : mode);
+                   far ? LeafMode::All : mode, tile.share);
     }
 }

@@ -7,10 +7,13 @@
 
 namespace {
 
+// Water doesn't fade: it belongs to the new mesh alone.
+bool showsWater(const VisibleTile& tile) { return tile.key.level == 1 && tile.share > 0; }
+
 void findWater(Frame& frame) {
     for (const VisibleTile& tile : frame.visible) {
         const GpuMesh& mesh = *tile.mesh;
-        if (tile.key.level != 1 || (mesh.water == 0 && mesh.blended == 0)) continue;
+        if (!showsWater(tile) || (mesh.water == 0 && mesh.blended == 0)) continue;
         frame.water = true;
         frame.blendedWater |= mesh.blended > 0;
     }
@@ -28,10 +31,9 @@ void findWater(Frame& frame) {
 void drawWaterSections(Frame& frame, MeshPart part) {
     for (const VisibleTile& tile : frame.visible) {
         const std::uint32_t count = part == MeshPart::Water ? tile.mesh->water : tile.mesh->blended;
-        if (tile.key.level != 1 || count == 0) continue;
-        Matrix model = translationMatrix(frame.offsetOf(tile.key));
-        model[3][3] = frame.mirroredBanks;
-        drawMesh(frame.renderer, *tile.mesh, model, 1, part);
+        if (!showsWater(tile) || count == 0) continue;
+        drawMesh(frame.renderer, *tile.mesh, sharedMatrix(frame.offsetOf(tile.key), frame.mirroredBanks), 1,
+                 part);
     }
 }
 

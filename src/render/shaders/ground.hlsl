@@ -210,6 +210,7 @@ StoneRecord stoneField(GroundPoint p) {
     StoneRecord o;
     o.stone = p.colour;
     o.slope = float4(normalize(p.normal), triangleUp(p.offset));
+    keepShare(p.position.xy);
     return o;
 }
 

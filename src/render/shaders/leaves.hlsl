@@ -70,6 +70,7 @@ float4 leafTexel(LeafPoint p) {
 // Crowns far away would thin out.
 void cutOut(LeafPoint p, float4 texel) {
     if (beyondLand(p.offset, p.position.xy)) discard;
+    keepShare(p.position.xy);
     if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
 }
 

@@ -102,10 +102,13 @@ float3 treeShade(float3 offset) {
     float4 stride = mul(float4(13.0 / steps * daylight.xyz, 0), vp);
     way += 0.65 * stride;
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
-        int2 texel = int2(pictureAt(way.xy / way.w) * rasterInfo.xy);
+        float2 place = pictureAt(way.xy / way.w);
+        int2 texel = int2(place * rasterInfo.xy);
         float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
-        hidden +=
-            0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
+        // Beyond the picture's edge nothing is found: towards it shade fades, or it would come and go.
+        float2 inside = saturate(12 * min(place, 1 - place));
+        hidden += 0.35 * inside.x * inside.y * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) *
+                  smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);

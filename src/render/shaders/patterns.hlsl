@@ -15,4 +15,11 @@ float drawable(float period, float pixel) { return saturate((period / pixel - 2)
 // 0 to 1, different for each pixel and evenly spread over any few neighbours.
 float ditherAt(float2 pixel) { return frac(52.9829189 * frac(dot(pixel, float2(0.06711056, 0.00583715)))); }
 
+// While one mesh takes the place of another, each draws its share of the pixels: a tile's model carries it.
+// Above 0 it comes, below it leaves.
+void keepShare(float2 pixel) {
+    float share = model[3].w, at = ditherAt(pixel);
+    if (share > 0 ? at >= share : at < -share) discard;
+}
+
 float luminance(float3 colour) { return dot(colour, float3(0.2126, 0.7152, 0.0722)); }

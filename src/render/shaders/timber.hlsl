@@ -37,11 +37,14 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     // The tint of bark changes around a trunk, not along it.
     float tint = dot(p.colour.rgb, float3(1, 1.7, 2.3));
     float3 grain = ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
+    keepShare(p.position.xy);
     if (dot(normal, p.offset) > 0) normal = -normal;
     if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
     if (isPaperWindow(p.material)) return paperWindow(p);
-    float3 place = 64 * frac(localEye.xyz / 64) + p.offset;
+    // Counted from the mesh's own origin, so that patterns stay as the eye moves. What moves has none.
+    float3 origin = model[3].xyz;
+    float3 place = p.offset - origin + step(dot(origin, origin), 0) * 64 * frac(localEye.xyz / 64);
     float pixel = pixelSize(p.offset);
     Surface s;
     if (isRunningWater(p.material))
