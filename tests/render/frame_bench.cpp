@@ -17,7 +17,7 @@ static void RecordFrame(benchmark::State& state) {
     buildStaticWorldMeshes(renderer);
     const CameraPose pose = aimStudyCamera({2413, 125, -1416}, {2313, 132, -1436});
     do {
-        streamTerrainTiles(renderer, pose.eye, {});
+        streamTerrainTiles(renderer, pose.eye, {}, AtOnce);
         pauseSeconds(0.001);
     } while (renderer.missingTiles != 0 || pendingStreamJobs(renderer) != 0);
     while (!drawTerrainShadowPatches(renderer, pose.eye, true, 0)) {

@@ -37,7 +37,7 @@ struct SceneTest : testing::Test {
         renderer->sunSmooth = sunDirectionAt(weather, false);
         renderer->lastPlanCheck = -1;
         do {
-            streamTerrainTiles(*renderer, eye, {});
+            streamTerrainTiles(*renderer, eye, {}, AtOnce);
             pauseSeconds(0.001);
         } while (renderer->missingTiles != 0 || pendingStreamJobs(*renderer) != 0);
         while (!drawTerrainShadowPatches(*renderer, eye, true, 0)) {

@@ -214,6 +214,8 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (isChannel(p)) {  // its colour holds other things, and it has no falls
         p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
     }
+    // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.
+    if (dot(flat, view) > 0.03 && p.colour.g < 0.6) discard;
     Current current = currentAt(p, at);
 
     float grazing = max(dot(flat, -view), 0.02);
@@ -274,6 +276,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Over the edge: threads before wet rock.
     float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
     float past = sqrt(saturate((fall.x - p.offset.y - localEye.y) / fall.y));
+    if (past > 0.99) discard;  // it ends in the foam: the water below would cast a line of shade on it
     float threads = fallingThreads(isStream(p) ? at.x : at.y, past, pixel);
     float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
     return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
