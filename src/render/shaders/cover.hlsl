@@ -53,8 +53,10 @@ Blade grassAt(Spot s, float3 normal) {
     float3 view = normalize(s.offset);
     float2 way = alongLayers(view).xz / max(-dot(view, normal), 0.25);
     float scale = log2(s.pixel * 170) + 0.6 * s.grain;
-    if (scale < 3) return bladeAt(s, way, exp2(max(floor(scale), 0)));
-    return tuftAt(s, way, exp2(min(floor(scale + 1.2), 9)));
+    Blade blade = {0, 0};
+    WHERE(scale < 3) { blade = bladeAt(s, way, exp2(max(floor(scale), 0))); }
+    WHERE(scale >= 3) { blade = tuftAt(s, way, exp2(min(floor(scale + 1.2), 9))); }
+    return blade;
 }
 
 // Blossoms stand in drifts, at most one in each cell: round from close by, one pixel farther off.
@@ -106,20 +108,20 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     float near = saturate((0.9 - s.pixel) / 0.6);
-    if (near > 0) {
+    WHERE(near > 0) {
         Blade blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
         float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
         colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
     }
-    if (s.pixel < 0.06) {
+    WHERE(s.pixel < 0.06) {
         float drift =
             smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * noiseAt(s.place.xz / 2.3));
         colour = withBlossoms(colour, s, normal, drift);
     }
     // Where no real trees are drawn any more, their crowns are painted on.
     float far = smoothstep(900, 2600, length(s.offset)) * (1 - high);
-    if (far > 0) {
+    WHERE(far > 0) {
         float clumps = smoothstep(0.47, 0.6, 0.4 * noiseAt(s.place.xz / 21) + 0.6 * noiseAt(s.place.xz / 66));
         float crowns = lerp(0.5, noiseAt(s.place.xz / 9.5), drawable(9.5, s.pixel));
         colour = lerp(colour, float3(0.034, 0.052, 0.022) * (0.5 + crowns), far * clumps);
@@ -163,11 +165,15 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
-    Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
-           large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);
-    if (large.rise > 0) small = large;
-    if (small.rise <= 0) return colour * lerp(1, 0.7, pebbles * shown);
-    normal = normalize(normal + 0.7 * shown * (small.slope.x * LayerSide + small.slope.y * LayerFront));
-    float3 stone = lerp(float3(0.11, 0.102, 0.095), float3(0.235, 0.205, 0.16), small.own);
-    return lerp(colour, stone * lerp(0.45, 1.05, saturate(2.5 * small.rise)), shown);
+    WHERE(shown > 0) {
+        Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
+               large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);
+        if (large.rise > 0) small = large;
+        float3 stone = lerp(float3(0.11, 0.102, 0.095), float3(0.235, 0.205, 0.16), small.own) *
+                       lerp(0.45, 1.05, saturate(2.5 * small.rise));
+        float lies = small.rise > 0 ? shown : 0;
+        normal = normalize(normal + 0.7 * lies * (small.slope.x * LayerSide + small.slope.y * LayerFront));
+        colour = lerp(colour * lerp(1, 0.7, pebbles * (shown - lies)), stone, lies);
+    }
+    return colour;
 }

@@ -73,11 +73,12 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;
     float earth = smoothstep(0.35, 0.65, max(bare, road) + 0.8 * tufts * drawable(0.1, s.pixel));
     earth = max(earth, bed);
-    if (earth <= 0) return;
-    float stones = max(pebbles, 0.6 * bed);
-    float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, ground.normal);
-    ground.albedo = lerp(ground.albedo, soil, earth);
-    ground.plants *= 1 - earth;
+    WHERE(earth > 0) {
+        float stones = max(pebbles, 0.6 * bed);
+        float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, ground.normal);
+        ground.albedo = lerp(ground.albedo, soil, earth);
+        ground.plants *= 1 - earth;
+    }
 }
 
 // The gardens of the sites: trodden ground, beds of dark soil and low leaves, and shade at the foot of walls.
@@ -85,12 +86,18 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
 static const float4 GardenBounds[3] = {float4(-56, -32, 96, 60), float4(-66, -78, 138, 126),
                                        float4(-56, -42, 112, 154)};
 
+float2 gardenPlace(Spot s) {
+    float4 bounds = GardenBounds[clamp(int(courtyard.w) - 1, 0, 2)];
+    return (s.offset.xz - courtyard.xz - bounds.xy) / bounds.zw;
+}
+bool inGarden(Spot s) {
+    float2 at = gardenPlace(s);
+    return courtyard.w > 0 && all(at == saturate(at)) && abs(s.offset.y - courtyard.y) < 12;
+}
+
 void addGarden(inout Ground ground, Spot s, float up) {
+    float2 at = gardenPlace(s);
     int site = int(courtyard.w) - 1;
-    float4 bounds = GardenBounds[clamp(site, 0, 2)];
-    float2 at = (s.offset.xz - courtyard.xz - bounds.xy) / bounds.zw;
-    bool inside = all(at == saturate(at)) && abs(s.offset.y - courtyard.y) < 12;
-    if (site < 0 || !inside) return;
     float4 cell = garden.SampleLevel(repeatS, float3(site == 2 ? at.yx : at, site), 0);
     float planting = cell.r, soil = cell.g, bed = cell.b, contact = cell.a;
     float level = smoothstep(0.88, 0.96, up) * smoothstep(0.03, 0.2, soil);
@@ -134,14 +141,14 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
     float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
     float cavity = 0.5 + 1.5 * (relief - 0.5);
-    if (s.pixel < 0.3) {
+    WHERE(s.pixel < 0.3) {
         Relief fine = reliefAt(s.layered, weights, 8, s.pixel);
         float weight = saturate((0.3 - s.pixel) / 0.2);
         slope += 0.9 * weight * fine.slope;
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    if (s.pixel < 0.025 && flatness < 1) {
+    WHERE(s.pixel < 0.025 && flatness < 1) {
         Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
         float weight = saturate((0.025 - s.pixel) / 0.015);
         slope += 0.6 * weight * grit.slope;
@@ -160,12 +167,14 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) *
                    smoothstep(1950, 1350, s.place.y);
     ground.albedo = 0;
-    if (plants < 1) ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
-    if (plants > 0) ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants);
+    WHERE(plants < 1) {
+        ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
+    }
+    WHERE(plants > 0) { ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants); }
     ground.plants = plants;
     ground.occlusion = 1;
-    if (channels.g > 0.3) addBanks(ground, s, channels, normal.y);
-    if (isOn(courtyard.w, s.offset)) addGarden(ground, s, up);
+    WHERE(channels.g > 0.3) { addBanks(ground, s, channels, normal.y); }
+    WHERE(inGarden(s)) { addGarden(ground, s, up); }
     addWeather(ground, s, normal, relief);
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
     ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);

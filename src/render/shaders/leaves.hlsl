@@ -43,7 +43,7 @@ float4 leafTexel(LeafPoint p) {
     float area = abs(right.x * down.y - right.y * down.x) + 1e-12;
     bool spray = layer < 1.5 || abs(layer - 7) < 0.5 || layer > 9.5;
     float close = spray ? saturate((rsqrt(area) - 80) / 90) : 0;
-    [loop] for (int i = 0; i < 1 && close > 0; ++i) {
+    WHERE(close > 0) {
         float outline = smoothstep(0.3, 0.5, leafMap.SampleLevel(repeatS, float3(at, layer), 3).a);
         float2 turned = 2.9 * float2(0.8 * p.leaf.x - 0.6 * p.leaf.y, 0.6 * p.leaf.x + 0.8 * p.leaf.y);
         float level = log2(512 * 2.9 * sqrt(sqrt(area * longer2))) - 0.6;

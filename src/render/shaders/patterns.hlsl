@@ -1,5 +1,9 @@
 // Small tools of all programs: noise, and how fine a pattern may be at a distance.
 
+// Does its block where the condition holds. Software drivers compute both sides of an `if` and skip only
+// loops that are done.
+#define WHERE(condition) [loop] for (int once = 0; once < 1 && (condition); ++once)
+
 // Smooth noise, one cell a unit; repeats after 256.
 float noiseAt(float2 p) {
     float2 cell = floor(p), way = p - cell;

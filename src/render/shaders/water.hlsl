@@ -253,9 +253,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Far away only hillsides and sky are mirrored.
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * sun + sky);
     float3 above = mirroredSky(p.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
-    [loop] for (int i = 0; i < 1 && gathered > 0; ++i) {
-        mirrored = lerp(mirrored, mirroredLight(p.offset, ray, above), gathered);
-    }
+    WHERE(gathered > 0) { mirrored = lerp(mirrored, mirroredLight(p.offset, ray, above), gathered); }
     float3 light = lerp(body, pastHall(mirrored, p.offset, ray), fresnel);
 
     float glint =
@@ -264,12 +262,11 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float3 white = foamLight(sun, sky, normal);
     Foam foam = {0, 0};
-    [loop] for (int j = 0; j < 1 && p.colour.b > 0; ++j) foam = rapids(current, p.colour.b, pixel);
+    WHERE(p.colour.b > 0) { foam = rapids(current, p.colour.b, pixel); }
     light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
     // At grazing angles the shore's would be a white line on the horizon.
-    float shore = gathered * smoothstep(0.04, 0.16, grazing);
-    [loop] for (int k = 0; k < 1 && shore > 0 && depth < 0.2; ++k) shore *= shoreFoam(at, depth, pixel);
-    if (depth >= 0.2) shore = 0;
+    float shore = depth < 0.2 ? gathered * smoothstep(0.04, 0.16, grazing) : 0;
+    WHERE(shore > 0) { shore *= shoreFoam(at, depth, pixel); }
     light = lerp(light, white, max(foam.white, 0.85 * shore));
     if (p.colour.g <= 0) return float4(light, 1);
 
