@@ -61,11 +61,11 @@ Blade grassAt(Spot s, float3 normal) {
 
 // Blossoms stand in drifts, at most one in each cell: round from close by, one pixel farther off.
 float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
-    const float cells = 8;  // a metre
+    const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
     float4 own = field.Load(int3(int2(cell) & 255, 0));
     float lot = own.r, turn = frac(own.r * 57);
-    float2 away = at - cell - 0.5 - 0.45 * (frac(float2(lot * 131, lot * 313)) - 0.5);
+    float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
     // Turned towards the eye: on the ground it is drawn out along the view.
     float3 view = normalize(s.offset);
     float2 along = normalize(alongLayers(view).xz + 1e-5);
