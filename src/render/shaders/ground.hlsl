@@ -130,8 +130,9 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
 // `up` of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns take the steeper
 // one.
 Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
-    float3 weights = planeWeights(s, normal);
     up = min(up, normal.y);
+    float3 weights =
+        planeWeights(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy);
     float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
 
     Relief broad = reliefAt(s.layered, weights, 512, s.pixel);
