@@ -8,12 +8,11 @@
 
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"
+#include "verify/sight_probes.h"
 #include "verify/suites.h"
 #include "world/layout/fall_stream.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
-#include "world/layout/road.h"
-#include "world/layout/start_anchor.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
 #include "world/rock/rock_column.h"
@@ -169,9 +168,7 @@ void verifyFallChannel(VerifyContext& context, int side, const std::string& name
         }
     }
 
-    Vec3 roadEye = roadPointAt(1810);
-    roadEye.y = groundHeightAt(roadEye) + 1.6;
-    const Vec3 trailEye = startAnchor.player + 1.6 * WorldUp;
+    const Vec3 roadEye = roadReferenceEye(), trailEye = startEye();
     int fromTrail = 0, fromRiver = 0;
     for (int j = 0; j < 20; ++j) {
         const double x = FallsLip + 40 * std::sqrt((j + 0.5) / 20);

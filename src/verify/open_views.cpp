@@ -8,13 +8,7 @@
 #include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
 
-namespace {
-
-constexpr std::size_t Rays = 115;
-
-Vec3 startEye() { return startRecord.start + 1.6 * WorldUp; }
-
-}  // namespace
+static constexpr std::size_t Rays = 115;
 
 void verifyGhatView(VerifyContext& context) {
     SightRayFan fan = buildSightRayFan(startEye());

@@ -19,11 +19,6 @@ namespace {
 
 constexpr double Lookout = 1810, EyeHeight = 1.6;
 
-Vec3 lookoutEye() {
-    const Vec3 road = roadPointAt(Lookout);
-    return {road.x, groundHeightAt(road) + EyeHeight, road.z};
-}
-
 void verifyDatum(VerifyContext& context, Vec3 eye) {
     const double drift =
         vectorLength(eye - EyeHeight * WorldUp - Vec3{1810, 246.3892108535773, -1156.0270485736805});
@@ -145,7 +140,7 @@ void verifyWalk(VerifyContext& context, Vec3 eye) {
 }  // namespace
 
 void verifyRiverStation(VerifyContext& context) {
-    const Vec3 eye = lookoutEye();
+    const Vec3 eye = roadReferenceEye();
     verifyDatum(context, eye);
     verifyVisibleWater(context, eye);
     logRoadGrade();

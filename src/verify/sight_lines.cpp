@@ -83,11 +83,11 @@ void verifyEyelid(VerifyContext& context, Vec3 eye, int side, const std::string&
 }  // namespace
 
 void verifySightLines(VerifyContext& context) {
-    const Vec3 start = startRecord.start + 1.6 * WorldUp, road = roadReferenceEye();
+    const Vec3 road = roadReferenceEye();
     const ViewSurvey survey = surveyViewsFrom(road);
     logSlotSightLines("river", survey);
     reportCheck(context, viewSurveyClear(survey), "river pool, crest and actual rock faces");
-    reportCheck(context, checkSplitDaylight("trail", start), "opening split with daylight");
+    reportCheck(context, checkSplitDaylight("trail", startEye()), "opening split with daylight");
     reportCheck(context, checkSplitDaylight("river", road), "bank split with daylight");
 
     struct Flank {

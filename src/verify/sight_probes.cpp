@@ -7,6 +7,7 @@
 #include "foundation/maths.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
+#include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 #include "world/tiles/tile_mesh.h"
 
@@ -46,6 +47,8 @@ bool outOfReach(Vec3 a, Vec3 b, Vec3 c) {
 }
 
 }  // namespace
+
+Vec3 startEye() { return startAnchor.player + 1.6 * WorldUp; }
 
 std::vector<SightTarget> listSightTargets(Vec3 eye) {
     constexpr Vec3 crag{468, 0, 656}, terrace{161, 1682, 491};

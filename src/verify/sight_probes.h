@@ -8,6 +8,8 @@
 
 #include "foundation/mesh.h"
 
+Vec3 startEye();  // of whoever stands where the journey begins
+
 struct SightTarget {
     std::string name;
     Vec3 point;

@@ -116,7 +116,7 @@ void verifyRoof(VerifyContext& context, const JourneyState& journey) {
         vertex.y = static_cast<float>(placed.y);
         vertex.z = static_cast<float>(placed.z);
     }
-    SightRayFan fan = buildSightRayFan(startAnchor.player + 1.6 * WorldUp);
+    SightRayFan fan = buildSightRayFan(startEye());
     castRayFanAgainstMesh(fan, hall, journey.shipPos);
     runLog() << "eaves triangles=" << hall.indices.size() / 3 << " rays=" << fan.rays.size()
              << " blocked=" << fan.blocked() << std::endl;
