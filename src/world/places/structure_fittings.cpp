@@ -105,8 +105,10 @@ void addLatticeScreen(MeshBuilder& mesh, Rect plan, double base, double top, int
         if (i == bays) break;
         for (int row = 0; row < rows; ++row) {
             const Vec3 middle = post + width / 2 * run.along + (base + 1 + (row + 0.5) * height) * WorldUp;
-            addDiamond(mesh, middle, width / 2 * run.along, height / 2 * WorldUp, 0.026,
-                       {(i + row) % 2 != 0 ? Brass : Jade, Metal});
+            // Neighbours meet in their corners: the brass ones stand out a little, so that nothing flickers.
+            const bool brass = (i + row) % 2 != 0;
+            addDiamond(mesh, middle, width / 2 * run.along, height / 2 * WorldUp, brass ? 0.026 : 0.025,
+                       {brass ? Brass : Jade, Metal});
             if (!near || (i + row) % 3 != 0) continue;
             addBox(mesh, middle, {0.081, 0.081, 0.081}, {site == FoldCamp ? RedWood : Teal, Paint}, Pi / 4);
             addBeam(mesh, middle - 0.43 * height * WorldUp, middle + 0.43 * height * WorldUp, 0.016,

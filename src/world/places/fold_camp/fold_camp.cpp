@@ -47,7 +47,8 @@ void addHangingLamps(MeshBuilder& mesh, bool near) {
 
 void buildFoldCampSite(MeshBuilder& mesh, bool near) {
     const std::span<const Rect> plans = siteKeepClear(FoldCamp);
-    for (const Rect& slab : plans.first(5)) addTrimmedRectSlab(mesh, slab, Ground, 0.631, 0xC99B68, near);
+    constexpr double thickness = 1.1;  // reaches the bank that falls away under the workshop
+    for (const Rect& slab : plans.first(5)) addTrimmedRectSlab(mesh, slab, Ground, thickness, 0xC99B68, near);
     addPlinth(mesh, plans[6], Deck, near, 0xC0905D);
     addIslandSteps(mesh, plans[7]);
     buildFoldCampJetty(mesh, near);

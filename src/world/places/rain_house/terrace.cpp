@@ -31,13 +31,15 @@ void addBalustradePost(MeshBuilder& mesh, Vec3 foot, bool near) {
 // Three stone diamonds, a teal rod through the middle one, and a brass line on the handrail.
 void addBayLattice(MeshBuilder& mesh, const Bay& bay) {
     const Vec3 side = vectorLength(bay.step) / 6 * normalize3(bay.step), up = 0.306 * WorldUp;
+    // The lower beams are a little thinner, so that nothing flickers where they meet the upper ones.
+    constexpr Finish lower{0x89715D, RoughStone};
     for (int j = 0; j < 3; ++j) {
         const Vec3 centre = bay.start + (j + 0.5) / 3 * bay.step + 0.574 * WorldUp;
         const Vec3 bottom = centre - up, top = centre + up;
-        addBeam(mesh, bottom, centre - side, 0.034, {0x89715D, RoughStone});
+        addBeam(mesh, bottom, centre - side, 0.033, lower);
         addBeam(mesh, centre - side, top, 0.034, HoneyTrim);
         addBeam(mesh, top, centre + side, 0.034, HoneyTrim);
-        addBeam(mesh, centre + side, bottom, 0.034, {0x89715D, RoughStone});
+        addBeam(mesh, centre + side, bottom, 0.033, lower);
         if (j == 1) addBeam(mesh, bottom, top, 0.022, {Teal, Paint});
     }
     const Vec3 rail = bay.start + 1.051 * WorldUp;
