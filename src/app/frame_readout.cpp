@@ -26,8 +26,9 @@ ReadoutLines performanceOverlay(const Game& game, const std::string& note) {
 void drawJourneyReadout(Game& game, const LoopFrame& frame) {
     const FrameLoopState& loop = game.loop;
     const std::string note = noteLine(game, frame);
-    ReadoutLines lines = buildReadoutLines(game.readout, game.journey, game.renderer.sceneWidth,
-                                           game.renderer.sceneHeight, note, loop.helpShown, loop.readoutHidden);
+    ReadoutLines lines =
+        buildReadoutLines(game.readout, game.journey, game.renderer.sceneWidth, game.renderer.sceneHeight,
+                          note, loop.helpShown, loop.readoutHidden);
     if (lines.quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
     if (loop.overlayShown) lines = performanceOverlay(game, note);
     if (lines.quiet) return;

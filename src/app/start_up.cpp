@@ -1,9 +1,9 @@
 #include <chrono>
 #include <ostream>
 
-#include "diagnostics/world_plan_report.h"
 #include "app/game.h"
 #include "app/study_list.h"
+#include "diagnostics/world_plan_report.h"
 #include "foundation/noise.h"
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"

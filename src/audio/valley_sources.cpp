@@ -9,6 +9,7 @@
 #include "foundation/shaping.h"
 #include "journey/birds.h"
 #include "journey/boats.h"
+#include "journey/errand.h"
 #include "journey/flight.h"
 #include "journey/lamp.h"
 #include "journey/mooring_rope.h"
@@ -230,9 +231,7 @@ void mixMoverVoices(VoiceBank& bank, const Moment& moment) {
 
     const FerryState& ferry = journey.ferry;
     if (ferry.mission == Errand::crossing || ferry.mission == Errand::hauledIn)
-        tones.drone.target += panBoatEngine(
-            moment.listener, ferryRoutePoint(ferry.ferryTime, ferry.crossing == Crossing::lowPass, false),
-            0.157);
+        tones.drone.target += panBoatEngine(moment.listener, ferryPosition(ferry), 0.157);
     const double outside = 1 - 0.791 * moment.listener.shelter;
     tones.call.target *= outside;
     tones.drone.target *= outside;

@@ -5,6 +5,7 @@
 #include "audio/sound_scene.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/lamp.h"
 #include "journey/whereabouts.h"
 
 namespace {
@@ -91,8 +92,8 @@ void hearRepair(WeatherVoices& voices, const JourneyState& journey) {
 }
 
 void chimeAtLamp(VoiceBank& bank, const JourneyState& journey) {
-    constexpr std::uint32_t Burns = 2;
-    if (journey.lamp != Burns || journey.watch - journey.kindled >= 0.151 || !walkerAtDoorBrace(journey))
+    if (journey.lamp != LampStage::burning || journey.watch - journey.kindled >= 0.151 ||
+        !walkerAtDoorBrace(journey))
         return;
     bank.weather.phrase.start(1, 1.37);
     ++bank.counts.wickPhrases;

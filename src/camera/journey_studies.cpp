@@ -8,6 +8,7 @@
 #include "journey/beasts.h"
 #include "journey/birds.h"
 #include "journey/boats.h"
+#include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
 #include "world/surface/surface.h"
@@ -177,7 +178,7 @@ void addScheduledBoatStudy(Studies& studies, const JourneyState& base, const Sch
     journey.watch = view.time;
     if (view.name == std::string_view("hail")) {  // the boat answers Oyla's lamp
         journey.ferry.mission = Errand::done;
-        journey.lamp = 2;
+        journey.lamp = LampStage::burning;
         journey.kindled = 1;
     }
     const Vec3 boat = scheduledMoverPose(view.boat, view.time, journey.shipPos).position;

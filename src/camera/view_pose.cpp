@@ -46,8 +46,7 @@ std::optional<CameraPose> passingBoatView(const JourneyState& journey) {
 }
 
 std::optional<CameraPose> followedFerryView(const JourneyState& journey, const VimanaPoseFrame& frame) {
-    const FerryState& ferry = journey.ferry;
-    const Vec3 target = ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, false) + 2.05 * WorldUp;
+    const Vec3 target = ferryPosition(journey.ferry) + 2.05 * WorldUp;
     const Vec3 pivot = hallToWorld(journey, frame, {0, 5.7, 0});
     const Vec3 wanted = pivot + 10.4 * normalize3(target - pivot) + 3.4 * WorldUp;
     const bool nearGround = vimanaHeightAboveGround(journey) < 91;

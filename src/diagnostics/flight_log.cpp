@@ -8,6 +8,7 @@
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
 #include "journey/boats.h"
+#include "journey/errand.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "world/layout/grid.h"
@@ -161,7 +162,7 @@ void lookAround(const JourneyState& journey, Findings& found) {
     found.atBed = walkerAtDaybed(journey);
     found.atBell = siteIndexAtPlayer(journey);
     found.station = toVimanaLocal(journey);
-    found.ferry = ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, ferry.mission == Errand::adrift);
+    found.ferry = ferryPosition(ferry);
     found.weather = sampleWeatherSchedule(journey.watch);
     ProcessFigures process;
     if (readProcessFigures(process)) found.workingSet = process.workingSet;

@@ -229,7 +229,7 @@ double trackHeading(double time, bool lowPass) {
 
 double ferryHeading(const FerryState& ferry) {
     const double time = ferry.ferryTime;
-    const bool lowPass = ferry.crossing == 1;
+    const bool lowPass = ferry.crossing == Crossing::lowPass;
     // It halts between two tracks that point apart: there it turns from one to the other.
     if (time <= 34.8 || time >= 37.7) return trackHeading(time, lowPass);
     const double before = trackHeading(std::min(time, 35.7), lowPass);

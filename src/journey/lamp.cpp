@@ -11,29 +11,28 @@
 
 namespace {
 
-enum : std::uint32_t { NoLamp, Hung, Kindled };
-
 void takeLamp(JourneyState& journey) {
-    if (journey.lamp != NoLamp)
-        return showNote(journey, journey.lamp == Hung ? Note::lampTaken : Note::lampBurns, 3.3);
-    journey.lamp = Hung;
+    if (journey.lamp != LampStage::atPost)
+        return showNote(journey, journey.lamp == LampStage::onLookout ? Note::lampTaken : Note::lampBurns,
+                        3.3);
+    journey.lamp = LampStage::onLookout;
     countAction(journey);
     showNote(journey, Note::lampTaken, 5);
 }
 
 void kindleLamp(JourneyState& journey, const ControlInput& input) {
-    if (journey.lamp == Kindled) return showNote(journey, Note::lampBurns, 3.3);
+    if (journey.lamp == LampStage::burning) return showNote(journey, Note::lampBurns, 3.3);
     if (!journey.hold || journey.shipPos.y < StillAir) return showNote(journey, Note::wickNeedsStillAir, 3.3);
     if (!input.heldC || !bracedLookingDownFromDoor(journey))
         return showNote(journey, Note::leanOutToWick, 1.42);
-    journey.lamp = Kindled;
+    journey.lamp = LampStage::burning;
     journey.kindled = journey.watch;
     countAction(journey);
     showNote(journey, Note::lampBurns, 3.7);
 }
 
 void awaitReply(JourneyState& journey) {
-    if (journey.lamp != Kindled || journey.replyTime != 0 || journey.shipPos.y >= 2760 ||
+    if (journey.lamp != LampStage::burning || journey.replyTime != 0 || journey.shipPos.y >= 2760 ||
         WorldSeed != DefaultSeed)
         return;
     const Vec3 viewer = journey.aboard ? journey.shipPos : journey.playerPos;
@@ -51,7 +50,7 @@ void useLamp(JourneyState& journey, ControlInput& input) {
     if (input.pressedI && journey.ferry.mission == Errand::done && !journey.aboard &&
         journey.transfer.kind == 0) {
         const bool atPost = journey.place == WalkZone::outside && isAt(lampSpot, journey.playerPos);
-        const bool onLookout = journey.place == WalkZone::lookout && journey.lamp != NoLamp;
+        const bool onLookout = journey.place == WalkZone::lookout && journey.lamp != LampStage::atPost;
         if (atPost) takeLamp(journey);
         if (onLookout) kindleLamp(journey, input);
         if (atPost || onLookout) input.pressedI = false;
@@ -66,7 +65,7 @@ bool bracedLookingDownFromDoor(const JourneyState& journey) {
 }
 
 double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, std::uint32_t lamp) {
-    if (lamp != Kindled || boat.tripPhase == Moored) return 0;
+    if (lamp != LampStage::burning || boat.tripPhase == Moored) return 0;
     const double distance =
         std::min(vectorLength(boat.position - ship), vectorLength(boat.position - player));
     return smoothstep01((distance - 186) / -100);

@@ -8,6 +8,11 @@
 
 inline constexpr double StillAir = 14000;  // metres
 
+// Values of JourneyState::lamp: where its wick hangs, and that it burns.
+struct LampStage {
+    enum : std::uint32_t { atPost, onLookout, burning };
+};
+
 void useLamp(JourneyState& journey, ControlInput& input);  // I, and the boats that answer
 
 bool bracedLookingDownFromDoor(const JourneyState& journey);  // where the wick is in reach

@@ -15,6 +15,6 @@ double shelterFactor(const JourneyState& journey);  // of the walker below deck
 struct BellSwing {
     Vec3 hangPoint, restCentre, swungCentre;
     double clapper = 0, rope = 0;  // turns about the z axis, radians
-    double ring = 0;                 // how loud
+    double ring = 0;               // how loud
 };
 BellSwing bellSwingPose(int site, const BellState& bells);

@@ -1,12 +1,12 @@
 // Pale, long-tailed beasts at the great trees.
 #include "journey/beasts.h"
-#include "foundation/shaping.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 
 #include "foundation/maths.h"
+#include "foundation/shaping.h"
 #include "moving/ellipsoid.h"
 #include "moving/members.h"
 #include "world/surface/surface.h"

@@ -1,12 +1,12 @@
 // White geese, in flight, running over the water and asleep on it.
 #include "journey/birds.h"
-#include "foundation/shaping.h"
 
 #include <array>
 #include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "foundation/shaping.h"
 #include "moving/ellipsoid.h"
 #include "moving/members.h"
 

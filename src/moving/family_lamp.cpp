@@ -156,7 +156,7 @@ struct Lamp {
 void buildLamp(const MovingFrameContext& context) {
     const JourneyState& journey = context.journey;
     if (journey.ferry.mission != Errand::done) return;
-    const bool onHall = journey.lamp != 0, kindled = journey.lamp == 2;
+    const bool onHall = journey.lamp != LampStage::atPost, kindled = journey.lamp == LampStage::burning;
     const Vec3 base =
         context.fromEye(onHall ? braceAnchorPoint(journey) : stageSpotB2 + Vec3{-0.301, 0.871, 0.449});
     if (vectorLength(base) > 64) return;

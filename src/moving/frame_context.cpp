@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/lamp.h"
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
@@ -70,7 +71,7 @@ ReachTarget heldBeforeTheFace(const MovingFrameContext& context) {
 
 ReachTarget ropeOfTheMooredFerry(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
-    if (ferry.mission != Errand::done || context.journey.lamp != 0) return {};
+    if (ferry.mission != Errand::done || context.journey.lamp != LampStage::atPost) return {};
     const double time = ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
     const double window = actionWindow(time);
     if (window <= 0 || !standsNear(context.journey, stageSpotB2, 3.04)) return {};
@@ -89,11 +90,10 @@ ReachTarget crankOfTheCapstan(const MovingFrameContext& context) {
     if (ferry.mission != Errand::hauledIn || ferry.coilPaid) return {};
     if (ferry.message != ErrandMessage::haulingByHand || !standsNear(context.journey, stageSpotB1, 3.22))
         return {};
-    const double hauled = clamp01((ferry.ferryTime - 36) * 0.125), angle = ferryMooringTurn(ferry);
-    const double c = cosExact(angle), s = sinExact(angle);
+    const double hauled = clamp01((ferry.ferryTime - 36) * 0.125);
     const double weight = smoothstep01(hauled / 0.029) * smoothstep01((hauled - 1) / -0.022);
-    return {context.fromEye({-4979.606, 719.931 + 0.369 * c, -1166.18 - 0.369 * s}), weight,
-            (0.77 + 0.21 * c) * weight};
+    return {context.fromEye(capstanGrip(ferry)), weight,
+            (0.77 + 0.21 * cosExact(ferryMooringTurn(ferry))) * weight};
 }
 
 // The hand shows what the last message was about.
@@ -143,6 +143,11 @@ Vec3 braceAnchorPoint(const JourneyState& journey) {
 double ferryMooringTurn(const FerryState& ferry) {
     if (ferry.mission != Errand::hauledIn) return 0;
     return 12 * Pi * clamp01((ferry.ferryTime - 36) * 0.125);
+}
+
+Vec3 capstanGrip(const FerryState& ferry) {
+    const double turn = ferryMooringTurn(ferry);
+    return stageSpotB1 + Vec3{-1.196, 0.851 + 0.369 * cosExact(turn), -0.369 * sinExact(turn)};
 }
 
 MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState& journey,

@@ -43,3 +43,4 @@ MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState
 // Where the hand holds on when the player leans out of the lookout, and where Oyla's lamp hangs.
 Vec3 braceAnchorPoint(const JourneyState& journey);
 double ferryMooringTurn(const FerryState& ferry);  // of the capstan while it hauls, radians
+Vec3 capstanGrip(const FerryState& ferry);         // of its crank

@@ -48,7 +48,7 @@ void addNeedle(MeshBuilder& mesh, const JourneyState& journey, bool besideRoute)
 Vec3 lowPassWaypoint(const JourneyState& journey) {
     const Vec3 ship = journey.shipPos, fork{-2150, 765, -1410};
     if (ship.x < -2075 && ship.z > -1040) return {ship.x, 765, -1380};
-    if (journey.ferry.crossing != 1 && ship.x >= fork.x && ship.z >= fork.z &&
+    if (journey.ferry.crossing != Crossing::lowPass && ship.x >= fork.x && ship.z >= fork.z &&
         horizontalLength(ship - fork) >= 105)
         return fork;
     return {-3866, 781, -1305};
@@ -68,8 +68,7 @@ void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
 
 void addFerryMark(MeshBuilder& mesh, const JourneyState& journey) {
     const FerryState& ferry = journey.ferry;
-    const Pointer mark =
-        pointerTo(journey, ferryRoutePoint(ferry.ferryTime, ferry.crossing == 1, false), 0.016);
+    const Pointer mark = pointerTo(journey, ferryPosition(ferry), 0.016);
     addQuad(mesh, mark.at(0.107, -0.016), mark.at(0.121), mark.at(0.107, 0.016), mark.at(0.092),
             ferry.diverted ? 0xFF6F31 : 0xFFF3CA, Fitting::Lit);
 }
@@ -86,8 +85,8 @@ void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
     const FerryState& ferry = journey.ferry;
     const bool leading = ferry.mission == Errand::ready || ferry.mission == Errand::crossing;
     const bool byStory = leading && journey.stageOverride < 0;
-    const bool choosing = byStory && ferry.crossing == 0;
-    const bool onLowPass = byStory && ferry.crossing == 1 && journey.shipPos.x > -3810;
+    const bool choosing = byStory && ferry.crossing == Crossing::undecided;
+    const bool onLowPass = byStory && ferry.crossing == Crossing::lowPass && journey.shipPos.x > -3810;
     if (!onLowPass) addNeedle(mesh, journey, choosing);
     if (choosing || onLowPass) addRouteArrow(mesh, journey);
     if (leading) addFerryMark(mesh, journey);

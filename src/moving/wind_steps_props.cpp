@@ -65,7 +65,7 @@ void addCapstanBench(const MovingFrameContext& context, Vec3 bench) {
                   ferry.mission == Errand::adrift);
     addCapstanWheel(mesh, bench + Vec3{-0.774, 0.851, 0}, 0.497, turn, 12);
 
-    const Vec3 grip = bench + Vec3{-1.196, 0.851 + 0.369 * cosExact(turn), -0.369 * sinExact(turn)};
+    const Vec3 grip = context.fromEye(capstanGrip(ferry));
     const auto along = [&](double x) { return grip + Vec3{x, 0, 0}; };
     addBeam(mesh, along(0.426), along(0.123), 0.031, Brass, Metal);
     addBeam(mesh, along(0.131), along(-0.077), 0.053, WarmWood, Paint);

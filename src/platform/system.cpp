@@ -90,8 +90,7 @@ bool readProcessFigures(ProcessFigures& figures) {
     figures = {};
     return addFigure(text, "VmHWM:", figures.peakWorkingSet) &&
            addFigure(text, "RssAnon:", figures.privateUsage) &&
-           addFigure(text, "VmSwap:", figures.privateUsage) &&
-           addFigure(text, "VmRSS:", figures.workingSet);
+           addFigure(text, "VmSwap:", figures.privateUsage) && addFigure(text, "VmRSS:", figures.workingSet);
 }
 
 bool readFreeDisk(const char* folder, std::uint64_t& bytes) {

@@ -5,6 +5,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/errand.h"
+#include "journey/lamp.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
@@ -109,13 +110,13 @@ void composeFamilyHome(const Scene& scene, ReadoutLines& lines) {
                        ? "The coil turns in the capstan. This time I stopped.       F5    Save"
                        : "I crossed this bank with an empty seat once. This time I stopped.       F5    Save";
     if (!scene.atPost) {
-        if (journey.lamp > 0)
+        if (journey.lamp != LampStage::atPost)
             lines.hint() =
                 "The family rested in your lower room.     " + courierCountdownText(WindSteps, journey.watch);
     } else if (wickPending(journey)) {
         lines.hint() = wickHint(journey);
     } else {
-        lines.hint() = journey.lamp == 1
+        lines.hint() = journey.lamp == LampStage::onLookout
                            ? "The wick takes starlight above 14,000 m.        Return to your helm when ready."
                            : "The lamp on your hall guides the night boats.        F5    Save";
     }

@@ -7,6 +7,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/boats.h"
+#include "journey/lamp.h"
 
 namespace {
 
@@ -122,7 +123,7 @@ bool onLowerStairLine(Vec3 local) { return std::abs(local.x + 1.9) <= 0.423; }
 bool passWindPending(const BellState& bells) { return bells.bells == 1 && !bells.rested; }
 
 bool wickPending(const JourneyState& journey) {
-    return journey.ferry.mission == Errand::done && journey.lamp == 0;
+    return journey.ferry.mission == Errand::done && journey.lamp == LampStage::atPost;
 }
 
 bool familyTalks(const JourneyState& journey) {

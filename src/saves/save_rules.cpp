@@ -6,6 +6,7 @@
 #include "journey/bells.h"
 #include "journey/errand.h"
 #include "journey/hull_contacts.h"
+#include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/rain_wheel.h"
 #include "journey/walker.h"
@@ -90,8 +91,9 @@ bool validateSavedFerry(const JourneyState& journey) {
 
 // Oyla's lamp waits for the ferry; kindled, it may have been answered.
 bool validateLamp(const JourneyState& j) {
-    if (j.lamp > 2 || (j.lamp != 0 && j.ferry.mission != Errand::done)) return false;
-    if (j.lamp < 2) return j.kindled == 0 && j.replyTime == 0;
+    if (j.lamp > LampStage::burning || (j.lamp != LampStage::atPost && j.ferry.mission != Errand::done))
+        return false;
+    if (j.lamp != LampStage::burning) return j.kindled == 0 && j.replyTime == 0;
     return j.kindled > 0 && within(j.kindled, j.ferry.mooredAt, j.watch) &&
            (j.replyTime == 0 || within(j.replyTime, j.kindled, j.watch));
 }

@@ -1,10 +1,10 @@
 #include "world/terrain/height_field.h"
-#include "foundation/noise.h"
-#include "world/layout/grid.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "foundation/noise.h"
+#include "world/layout/grid.h"
 #include "world/layout/regions.h"
 
 namespace {

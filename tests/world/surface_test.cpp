@@ -1,11 +1,11 @@
 #include "world/surface/surface.h"
-#include "foundation/noise.h"
-#include "world/rock/rock_body.h"
 
 #include <gtest/gtest.h>
 
+#include "foundation/noise.h"
 #include "world/layout/river.h"
 #include "world/layout/road.h"
+#include "world/rock/rock_body.h"
 #include "world/surface/surface_contact.h"
 
 namespace {

@@ -158,7 +158,7 @@ void Filler::story() {
                         glowing ? errandFadeFactor(ferry) : 0);
 
     const BellState& bells = journey.bellState;
-    if (bells.bells >= 1 && bells.bells <= 3 && bells.echo == 1) {
+    if (bells.bells >= 1 && bells.bells <= 3 && bells.echo == BellEcho::rung) {
         const BellSwing swing = bellSwingPose(bells.bells - 1, bells);
         frame.chime = float4(swing.swungCentre + SiteAnchorTable[bells.bells - 1].position - eye, swing.ring);
     }
