@@ -21,16 +21,16 @@ constexpr LookView LookViews[] = {
     {{7200, 9800, -9300}, {-0.7, -0.72, 0.66}, 66},     // the hand
 };
 
-// The hall hovers over the north bank, seen across the water, with the falls behind it.
+// The hall hovers over the river's bank, with the falls behind it.
 void showHoveringHall(StudyRecord& study, const JourneyState& base) {
     study.fixture = true;
     study.state = base;
     study.state.landed = false;
     study.state.hold = true;
     study.state.watch = study.time;
-    study.state.shipPos = {2317, 126, -1436};
+    study.state.shipPos = {2322, 127, -1406};
     study.state.heading = -2.5;
-    study.pose = aimStudyCamera({2345, 125.2, -1426}, {2315, 127.8, -1430});
+    study.pose = aimStudyCamera({2348, 126, -1415}, {2318, 129.5, -1407.5});
 }
 
 }  // namespace
