@@ -23,3 +23,10 @@ void drawFrameReadout(Game& game, const LoopFrame& frame, const JourneyState& sh
 
 // presenting.cpp: shows the frame, or the loading card while the world is not there yet
 void showFrame(Game& game, LoopFrame& frame);
+
+// frame_evidence.cpp: what the frame leaves in the logs
+void noteFacts(const Game& game, LoopFrame& frame);
+void logOwnership(const Game& game, const LoopFrame& frame);
+void noteSlowOpening(Game& game, const LoopFrame& frame);
+void writeTelemetry(Game& game, const LoopFrame& frame);
+void logPose(Game& game, const LoopFrame& frame);

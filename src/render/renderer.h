@@ -1,4 +1,5 @@
-// The renderer: everything the game draws with. `run` makes one and calls it in the order of this page.
+// The renderer: everything the game draws with. Start-up makes one; the main loop calls it in the order of
+// this page.
 #pragma once
 
 #include <cstddef>
@@ -19,7 +20,6 @@ struct ProfileRecord;  // diagnostics/reports.h
 struct ReadoutLines;   // readout/
 struct ResourceGuard;  // diagnostics/guard/
 struct Scene;          // render/scene.h: targets, programs, textures and meshes
-struct TileKey;        // world/terrain/tile_plan.h
 class Window;          // platform/window.h
 
 // Totals of a run, written to the run log at its end.
@@ -54,7 +54,7 @@ struct Renderer {
     ResourceGuard* guard = nullptr;
     bool hidden = false;  // makes pictures only; needs no window
 
-    // Set by `run` before initRenderer.
+    // Set before initRenderer.
     Window* window = nullptr;         // none when hidden
     bool materialGridEnabled = true;  // light rock in a pass of its own
     bool gridPreview = false;         // full-size clouds and river in a hidden picture
@@ -72,7 +72,7 @@ struct Renderer {
     std::uint32_t displayWaits = 0, displayWaitsExpired = 0;
     double displayWaitPeak = 0;  // seconds
 
-    // The light of the frame, set by `run` before the terrain shadows are drawn.
+    // The light of the frame, set before the terrain shadows are drawn.
     Vec3 sunStepped{0, 1, 0}, sunSmooth{0, 1, 0};
 
     // Tile streaming, as the last streamTerrainTiles left it
