@@ -20,8 +20,7 @@ struct Strip {  // between two stations, -1 at the stern to 1 at the bow
     double s0, s1;
 };
 
-class HullBuilder {
-  public:
+struct HullBuilder {
     HullBuilder(const HullFrame& frame, double time, const HullLook& look, double distance)
         : frame(frame), mesh(frame.mesh), time(time), look(look), distance(distance) {}
 
@@ -43,7 +42,6 @@ class HullBuilder {
         if (distance <= 720) addMast();
     }
 
-  private:
     const HullFrame& frame;
     MeshBuilder& mesh;
     const double time;

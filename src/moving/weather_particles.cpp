@@ -47,8 +47,7 @@ struct Particle {
     double depth, alpha;
 };
 
-class Field {
-  public:
+struct Field {
     Field(const MovingFrameContext& context, const WeatherSample& weather)
         : context(context),
           weather(weather),
@@ -93,7 +92,6 @@ class Field {
         }
     }
 
-  private:
     const MovingFrameContext& context;
     const WeatherSample& weather;
     const Vec3 eye, hallVelocity;
