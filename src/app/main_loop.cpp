@@ -183,6 +183,7 @@ void drawFrame(Game& game, const LoopFrame& frame) {
     if (frame.draw) {
         if (game.options.profile) beginStudySample(game, frame);
         const JourneyState& shown = frame.study && frame.study->fixture ? frame.study->state : game.journey;
+        game.renderer.wholeFold = frame.study && measuresFold(frame.study->name);
         renderSceneFrame(game.renderer, frame.pose, shown, frame.lightTime);
         markFrameStage(times, StageScene);
         if (frame.study && !game.options.profile)

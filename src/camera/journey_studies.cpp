@@ -63,7 +63,8 @@ void turnTo(JourneyState& journey, double yaw, double pitch) {
 // A free camera that looks at a prepared journey.
 void appendPreparedStudy(Studies& studies, const char* name, Vec3 eye, Vec3 target, double time,
                          const JourneyState& journey) {
-    studies.push_back({name, aimStudyCamera(eye, target), 0, time, true, journey});
+    studies.push_back(
+        {name, aimStudyCamera(eye, target), 0, time, true, journey, vectorLength(target - eye)});
 }
 
 // The player's own view of it, with the clock as it stands.

@@ -4,7 +4,8 @@
 
 void appendStudy(Studies& studies, std::string name, Vec3 eye, Vec3 target, std::int32_t light, double time,
                  double roll) {
-    StudyRecord study{std::move(name), aimStudyCamera(eye, target), light, time, false, {}};
+    StudyRecord study{std::move(name),           aimStudyCamera(eye, target), light, time, false, {},
+                      vectorLength(target - eye)};
     study.pose.roll = roll;
     studies.push_back(std::move(study));
 }

@@ -16,6 +16,7 @@ struct StudyRecord {
     double time = 0;         // journey time that lights the shot and makes its weather
     bool fixture = false;    // `state` is a prepared journey to show
     JourneyState state;
+    double reach = 0;  // metres to the point that it looks at; 0 where the journey chooses
 };
 
 using Studies = std::vector<StudyRecord>;

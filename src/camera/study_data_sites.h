@@ -27,7 +27,7 @@ inline constexpr SiteView SiteWalks[] = {
     {"wind-stair", WindSteps, {-13.2, 1.62, -16.9}, {-20.6, 1.3, -17.9}},  // the stair to the terrace
     {"wind-porch", WindSteps, {-8.6, 1.62, -1.1}, {-20, 1.9, -2.8}},       // the covered ramp
     {"wind-flight", WindSteps, {-16.6, 1.5, 4}, {-17.91, 1.17, -0.31}},    // the ramp from the garden
-    {"wind-elbow", WindSteps, {-22.3, 2.5, -18.8}, {-28, 1.8, -9}},        // terrace and gallery meet
+    {"wind-elbow", WindSteps, {-23.4, 2.5, -19.3}, {-28, 1.8, -9}},        // terrace and gallery meet
     {"wind-bell", WindSteps, {-25.9, 2.5, 11.3}, {-28.26, 2.7, 8.12}},     // the bell
     {"wind-map", WindSteps, {-7, 60, 1}, {-7.3, 0, 5}},                    // the whole place as on a map
 };

@@ -183,6 +183,12 @@ class Gpu {
     void endStatistics(const GpuQuery& query);
     bool readTimestamp(const GpuQuery& query, double& milliseconds);
     bool readStatistics(const GpuQuery& query, PipelineStatistics& statistics);
+    // How many pixels of what is drawn in between pass the depth test: where countsPixels, exactly.
+    bool countsPixels() const;
+    GpuQuery createCoverage();
+    void beginCoverage(const GpuQuery& query);
+    void endCoverage(const GpuQuery& query);
+    bool readCoverage(const GpuQuery& query, std::uint64_t& pixels);
 
     // Pictures back to main memory, rows without gaps. A copy that is no longer needed lends its memory.
     GpuCopy startCopy(const GpuTexture& texture, GpuCopy old = {});

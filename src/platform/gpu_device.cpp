@@ -189,6 +189,7 @@ VkResult Gpu::Inside::createDevice() {
     use12.timelineSemaphore = use12.hostQueryReset = VK_TRUE;
     VkPhysicalDeviceFeatures2 features{VK_STRUCTURE_TYPE_PHYSICAL_DEVICE_FEATURES_2, &use12};
     features.features.pipelineStatisticsQuery = available.pipelineStatisticsQuery;
+    features.features.occlusionQueryPrecise = available.occlusionQueryPrecise;
     features.features.fullDrawIndexUint32 = available.fullDrawIndexUint32;
 
     family = static_cast<std::uint32_t>(drawingFamily(adapter));

@@ -83,9 +83,15 @@ struct GpuProgramBody {
     VkPipeline compute = VK_NULL_HANDLE;
 };
 
+// Queries of one kind; no pool where the card can't answer them.
+struct QueryPool {
+    VkQueryPool pool = VK_NULL_HANDLE;
+    std::vector<std::uint32_t> free;
+};
+
 struct GpuQueryBody {
     Gpu::Inside* gpu;
-    bool statistics = false;
+    QueryPool* from;
     std::uint32_t index = 0;
     std::uint64_t work = 0;  // the submission that writes it, 0: none yet
 };
@@ -142,7 +148,7 @@ struct CommandSlot {
 };
 
 inline constexpr int CommandSlots = 2, AcquireSlots = 3;
-inline constexpr std::uint32_t TimestampCount = 1024, StatisticsCount = 512;
+inline constexpr std::uint32_t TimestampCount = 1024, StatisticsCount = 512, CoverageCount = 64;
 
 // Where the slots stand in the one table that all programs share; the shader build shifts them there.
 inline constexpr std::uint32_t ConstantBinding = 0, SamplerBinding = 4, TextureBinding = 8,
@@ -184,8 +190,7 @@ struct Gpu::Inside {
     VkSampler linearWrap = VK_NULL_HANDLE, shadowCompare = VK_NULL_HANDLE;
     VkDescriptorSetLayout slots = VK_NULL_HANDLE;
     VkPipelineLayout layout = VK_NULL_HANDLE;
-    VkQueryPool timestamps = VK_NULL_HANDLE, statistics = VK_NULL_HANDLE;
-    std::vector<std::uint32_t> freeTimestamps, freeStatistics;
+    QueryPool timestamps, statistics, coverages;
     std::vector<std::unique_ptr<StagingBlock>> staging;
     StagingBlock* currentStaging = nullptr;
     VkDeviceSize stagedBytes = 0;  // by the submission being recorded

@@ -218,60 +218,74 @@ void Gpu::updateBuffer(const GpuBuffer& buffer, std::size_t offset, const void* 
 
 // Queries
 
-GpuQuery Gpu::createTimestamp() {
-    GpuQuery query(new GpuQueryBody{in.get(), false, in->freeTimestamps.back()});
-    in->freeTimestamps.pop_back();
+namespace {
+
+GpuQuery takeQuery(Gpu::Inside* gpu, QueryPool& from) {
+    GpuQuery query(new GpuQueryBody{gpu, &from, from.free.back()});
+    from.free.pop_back();
     return query;
 }
 
-GpuQuery Gpu::createStatistics() {
-    GpuQuery query(new GpuQueryBody{in.get(), true, in->freeStatistics.back()});
-    in->freeStatistics.pop_back();
-    return query;
+// Counts all that is drawn until endCount.
+void beginCount(Gpu::Inside& gpu, const GpuQueryBody& query, VkQueryControlFlags how) {
+    if (!query.from->pool) return;
+    gpu.closePass();
+    const VkCommandBuffer commands = gpu.record();
+    vkCmdResetQueryPool(commands, query.from->pool, query.index, 1);
+    vkCmdBeginQuery(commands, query.from->pool, query.index, how);
 }
+
+void endCount(Gpu::Inside& gpu, GpuQueryBody& query) {
+    if (!query.from->pool) return;
+    gpu.closePass();
+    vkCmdEndQuery(gpu.record(), query.from->pool, query.index);
+    query.work = gpu.work;
+}
+
+// False until the card has written the answer.
+template <class Answer>
+bool readQuery(Gpu& gpu, VkDevice device, const GpuQueryBody& query, Answer& answer) {
+    if (query.work == 0 || !gpu.finished(query.work)) return false;
+    const VkResult result = vkGetQueryPoolResults(device, query.from->pool, query.index, 1, sizeof answer,
+                                                  &answer, sizeof answer, VK_QUERY_RESULT_64_BIT);
+    if (result == VK_NOT_READY) return false;
+    checkVulkan(result);
+    return true;
+}
+
+}  // namespace
+
+GpuQuery Gpu::createTimestamp() { return takeQuery(in.get(), in->timestamps); }
+GpuQuery Gpu::createStatistics() { return takeQuery(in.get(), in->statistics); }
+GpuQuery Gpu::createCoverage() { return takeQuery(in.get(), in->coverages); }
 
 void Gpu::writeTimestamp(const GpuQuery& query) {
     in->closePass();
     const VkCommandBuffer commands = in->record();
-    vkCmdResetQueryPool(commands, in->timestamps, query->index, 1);
-    vkCmdWriteTimestamp2(commands, VK_PIPELINE_STAGE_2_ALL_COMMANDS_BIT, in->timestamps, query->index);
+    vkCmdResetQueryPool(commands, in->timestamps.pool, query->index, 1);
+    vkCmdWriteTimestamp2(commands, VK_PIPELINE_STAGE_2_ALL_COMMANDS_BIT, in->timestamps.pool, query->index);
     query->work = in->work;
 }
 
-void Gpu::beginStatistics(const GpuQuery& query) {
-    if (!in->statistics) return;
-    in->closePass();
-    const VkCommandBuffer commands = in->record();
-    vkCmdResetQueryPool(commands, in->statistics, query->index, 1);
-    vkCmdBeginQuery(commands, in->statistics, query->index, 0);
-}
-
-void Gpu::endStatistics(const GpuQuery& query) {
-    if (!in->statistics) return;
-    in->closePass();
-    vkCmdEndQuery(in->record(), in->statistics, query->index);
-    query->work = in->work;
-}
+void Gpu::beginStatistics(const GpuQuery& query) { beginCount(*in, *query, 0); }
+void Gpu::endStatistics(const GpuQuery& query) { endCount(*in, *query); }
+void Gpu::beginCoverage(const GpuQuery& query) { beginCount(*in, *query, VK_QUERY_CONTROL_PRECISE_BIT); }
+void Gpu::endCoverage(const GpuQuery& query) { endCount(*in, *query); }
 
 bool Gpu::readTimestamp(const GpuQuery& query, double& milliseconds) {
-    if (query->work == 0 || !finished(query->work)) return false;
     std::uint64_t ticks = 0;
-    const VkResult result = vkGetQueryPoolResults(in->device, in->timestamps, query->index, 1, sizeof ticks,
-                                                  &ticks, sizeof ticks, VK_QUERY_RESULT_64_BIT);
-    if (result == VK_NOT_READY) return false;
-    checkVulkan(result);
+    if (!readQuery(*this, in->device, *query, ticks)) return false;
     milliseconds = static_cast<double>(ticks) * in->timestampPeriod * 1e-6;
     return true;
 }
 
 bool Gpu::readStatistics(const GpuQuery& query, PipelineStatistics& statistics) {
-    if (query->work == 0 || !finished(query->work)) return false;
-    const VkResult result =
-        vkGetQueryPoolResults(in->device, in->statistics, query->index, 1, sizeof statistics, &statistics,
-                              sizeof statistics, VK_QUERY_RESULT_64_BIT);
-    if (result == VK_NOT_READY) return false;
-    checkVulkan(result);
-    return true;
+    return readQuery(*this, in->device, *query, statistics);
+}
+
+bool Gpu::countsPixels() const { return in->coverages.pool; }
+bool Gpu::readCoverage(const GpuQuery& query, std::uint64_t& pixels) {
+    return readQuery(*this, in->device, *query, pixels);
 }
 
 // Pictures back to main memory
@@ -353,7 +367,7 @@ void GpuRelease::operator()(GpuCopyBody* copy) const {
 }
 
 void GpuRelease::operator()(GpuQueryBody* query) const {
-    (query->statistics ? query->gpu->freeStatistics : query->gpu->freeTimestamps).push_back(query->index);
+    query->from->free.push_back(query->index);
     delete query;
 }
 
@@ -414,25 +428,24 @@ void Gpu::Inside::createSlotTable() {
 }
 
 void Gpu::Inside::createQueries() {
-    VkQueryPoolCreateInfo queries{VK_STRUCTURE_TYPE_QUERY_POOL_CREATE_INFO};
-    queries.queryType = VK_QUERY_TYPE_TIMESTAMP;
-    queries.queryCount = TimestampCount;
-    checkVulkan(vkCreateQueryPool(device, &queries, nullptr, &timestamps));
-    for (std::uint32_t i = 0; i < TimestampCount; ++i) freeTimestamps.push_back(i);
-    for (std::uint32_t i = 0; i < StatisticsCount; ++i) freeStatistics.push_back(i);
     VkPhysicalDeviceFeatures features;
     vkGetPhysicalDeviceFeatures(devices[chosen], &features);
-    if (features.pipelineStatisticsQuery) {
-        queries.queryType = VK_QUERY_TYPE_PIPELINE_STATISTICS;
-        queries.queryCount = StatisticsCount;
-        queries.pipelineStatistics = VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_VERTICES_BIT |
-                                     VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_PRIMITIVES_BIT |
-                                     VK_QUERY_PIPELINE_STATISTIC_VERTEX_SHADER_INVOCATIONS_BIT |
-                                     VK_QUERY_PIPELINE_STATISTIC_CLIPPING_INVOCATIONS_BIT |
-                                     VK_QUERY_PIPELINE_STATISTIC_CLIPPING_PRIMITIVES_BIT |
-                                     VK_QUERY_PIPELINE_STATISTIC_FRAGMENT_SHADER_INVOCATIONS_BIT;
-        checkVulkan(vkCreateQueryPool(device, &queries, nullptr, &statistics));
-    }
+    VkQueryPoolCreateInfo queries{VK_STRUCTURE_TYPE_QUERY_POOL_CREATE_INFO};
+    const auto create = [&](QueryPool& set, VkQueryType type, std::uint32_t count, bool supported) {
+        for (std::uint32_t i = 0; i < count; ++i) set.free.push_back(i);
+        queries.queryType = type;
+        queries.queryCount = count;
+        if (supported) checkVulkan(vkCreateQueryPool(device, &queries, nullptr, &set.pool));
+    };
+    create(timestamps, VK_QUERY_TYPE_TIMESTAMP, TimestampCount, true);
+    create(coverages, VK_QUERY_TYPE_OCCLUSION, CoverageCount, features.occlusionQueryPrecise);
+    queries.pipelineStatistics = VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_VERTICES_BIT |
+                                 VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_PRIMITIVES_BIT |
+                                 VK_QUERY_PIPELINE_STATISTIC_VERTEX_SHADER_INVOCATIONS_BIT |
+                                 VK_QUERY_PIPELINE_STATISTIC_CLIPPING_INVOCATIONS_BIT |
+                                 VK_QUERY_PIPELINE_STATISTIC_CLIPPING_PRIMITIVES_BIT |
+                                 VK_QUERY_PIPELINE_STATISTIC_FRAGMENT_SHADER_INVOCATIONS_BIT;
+    create(statistics, VK_QUERY_TYPE_PIPELINE_STATISTICS, StatisticsCount, features.pipelineStatisticsQuery);
 }
 
 void Gpu::Inside::createCommandSlots() {
@@ -486,8 +499,8 @@ void Gpu::Inside::destroyFixedObjects() {
     vkDestroyPipelineCache(device, cache, nullptr);
     for (const CommandSlot& slot : commandSlots) vkDestroyCommandPool(device, slot.pool, nullptr);
     vkDestroySemaphore(device, timeline, nullptr);
-    vkDestroyQueryPool(device, timestamps, nullptr);
-    vkDestroyQueryPool(device, statistics, nullptr);
+    for (const QueryPool* queries : {&timestamps, &statistics, &coverages})
+        vkDestroyQueryPool(device, queries->pool, nullptr);
     vkDestroyPipelineLayout(device, layout, nullptr);
     vkDestroyDescriptorSetLayout(device, slots, nullptr);
     vkDestroySampler(device, linearWrap, nullptr);

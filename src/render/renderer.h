@@ -72,6 +72,8 @@ struct Renderer {
     std::uint32_t displayWaits = 0, displayWaitsExpired = 0;
     double displayWaitPeak = 0;  // seconds
 
+    bool wholeFold = false;  // draw the Fold with all its triangles at any distance, to measure it
+
     // The light of the frame, set before the terrain shadows are drawn.
     Vec3 sunStepped{0, 1, 0}, sunSmooth{0, 1, 0};
 

@@ -8,3 +8,6 @@ struct Renderer;
 
 // Call it after the scene was rendered, while the depth picture still holds the frame.
 void checkStudyCoverage(Renderer& renderer, const std::string& study, const CameraPose& pose);
+
+// Does it count pixels of the Fold? Then the frame must draw the Fold in full: set Renderer::wholeFold.
+bool measuresFold(const std::string& study);

@@ -9,6 +9,7 @@
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "world/layout/grid.h"
+#include "world/rock/rock_body.h"
 
 namespace {
 
@@ -136,7 +137,8 @@ void drawLand(Frame& frame) {
         GpuMesh& mesh = *tile.mesh;
         mesh.rangeSlot = mesh.sharedTable = -1;
         const Vec3 offset = frame.offsetOf(tile.key);
-        if (tile.key.level == 1 && frame.view.atmosphere) chooseReduction(frame, mesh, offset);
+        const bool measured = frame.renderer.wholeFold && insideFoldFootprint(tile.key.centre());
+        if (tile.key.level == 1 && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
         // Ring tiles would enter with all their joins at once.
         const bool whole =
             tile.share == 1 && (tile.key.level == 1 || (tile.key.level == 8 && tile.draw->coverage == 0));
