@@ -42,6 +42,7 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::highView,      "highView",      ProgramStage::Pixel},
     {&Programs::leafColour,    "leafColour",    ProgramStage::Pixel},
     {&Programs::leafMask,      "leafMask",      ProgramStage::Pixel},
+    {&Programs::leafShadow,    "leafShadow",    ProgramStage::Pixel},
     {&Programs::leafVisible,   "leafVisible",   ProgramStage::Pixel},
     {&Programs::integrateMist, "integrateMist", ProgramStage::Pixel},
     {&Programs::compose,       "compose",       ProgramStage::Pixel},

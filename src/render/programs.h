@@ -8,7 +8,7 @@ struct Programs {
     GpuProgram shade, clouds, lettering, arrival;
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
-    GpuProgram leafColour, leafMask, leafVisible, integrateMist, compose, composeExact;
+    GpuProgram leafColour, leafMask, leafShadow, leafVisible, integrateMist, compose, composeExact;
     GpuProgram gatherExact, gatherBanks, riverSurface, sprite;
 };
 

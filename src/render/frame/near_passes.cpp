@@ -92,7 +92,7 @@ void drawShadowPass(Frame& frame) {
         drawMesh(frame.renderer, mesh, translationMatrix(frame.offsetOf(key)), 1, MeshPart::Whole);
     });
     if (!frame.view.atmosphere) return;
-    gpu.setPrograms(programs.leafDepth, &programs.leafMask);
+    gpu.setPrograms(programs.leafDepth, &programs.leafShadow);
     drawSiteLeaves(frame, 226, Variant::Shadow);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
         drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafMode::All);

@@ -29,7 +29,7 @@ constexpr Row PipelineTable[] = {
     {&P::shadowVS,  nullptr,           Onto::NearShadow},
     {&P::shadowVS,  nullptr,           Onto::TerrainShadow},
     {&P::sparDepth, nullptr,           Onto::NearShadow},
-    {&P::leafDepth, &P::leafMask,      Onto::NearShadow},
+    {&P::leafDepth, &P::leafShadow,    Onto::NearShadow},
     {&P::leaves,    &P::leafMask,      Onto::SceneDepth},
     {&P::terrain,   nullptr,           Onto::Scene},
     {&P::terrain,   &P::shade,         Onto::Scene},

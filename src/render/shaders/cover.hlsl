@@ -64,24 +64,26 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
     const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
     float4 own = field.Load(int3(int2(cell) & 255, 0));
-    float lot = own.r, turn = frac(own.r * 57);
-    float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
-    // Turned towards the eye: on the ground it is drawn out along the view.
-    float3 view = normalize(s.offset);
-    float2 along = normalize(alongLayers(view).xz + 1e-5);
-    float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
-    float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
-    float radius = lerp(0.007, 0.015, turn), shown = saturate((0.06 - s.pixel) / 0.03);
-    float soft = max(0.7 * s.pixel, 0.002);
-    float flower =
-        step(lot, 0.12 * drift) * saturate((max(radius, 0.6 * s.pixel) - distance) / soft + 0.5) * shown;
-    float kind = 0.75 * noiseAt(s.place.xz / 11 + 70) + 0.5 * turn - 0.12;
-    float3 petal = kind < 0.42   ? float3(0.62, 0.44, 0.07)
-                   : kind < 0.68 ? float3(0.66, 0.64, 0.58)
-                                 : float3(0.36, 0.28, 0.52);
-    // A yellow eye in the middle.
-    petal = lerp(float3(0.55, 0.36, 0.05), petal, smoothstep(0.25, 0.45, distance / radius));
-    return lerp(colour, petal, flower);
+    WHERE(own.r < 0.12 * drift) {
+        float lot = own.r, turn = frac(own.r * 57);
+        float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
+        // Turned towards the eye: on the ground it is drawn out along the view.
+        float3 view = normalize(s.offset);
+        float2 along = normalize(alongLayers(view).xz + 1e-5);
+        float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
+        float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
+        float radius = lerp(0.007, 0.015, turn), shown = saturate((0.06 - s.pixel) / 0.03);
+        float soft = max(0.7 * s.pixel, 0.002);
+        float flower = saturate((max(radius, 0.6 * s.pixel) - distance) / soft + 0.5) * shown;
+        float kind = 0.75 * noiseAt(s.place.xz / 11 + 70) + 0.5 * turn - 0.12;
+        float3 petal = kind < 0.42   ? float3(0.62, 0.44, 0.07)
+                       : kind < 0.68 ? float3(0.66, 0.64, 0.58)
+                                     : float3(0.36, 0.28, 0.52);
+        // A yellow eye in the middle.
+        petal = lerp(float3(0.55, 0.36, 0.05), petal, smoothstep(0.25, 0.45, distance / radius));
+        colour = lerp(colour, petal, flower);
+    }
+    return colour;
 }
 
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
@@ -115,8 +117,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
         colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
     }
     WHERE(s.pixel < 0.06) {
-        float drift =
-            smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * noiseAt(s.place.xz / 2.3));
+        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
         colour = withBlossoms(colour, s, normal, drift);
     }
     // Where no real trees are drawn any more, their crowns are painted on.

@@ -40,30 +40,36 @@ float4 leafTexel(LeafPoint p) {
 
     float2 right = ddx(p.leaf.xy), down = ddy(p.leaf.xy);
     float longer2 = max(dot(right, right), dot(down, down)) + 1e-12;
-    float area = abs(right.x * down.y - right.y * down.x) + 1e-12;
-    bool spray = layer < 1.5 || abs(layer - 7) < 0.5 || layer > 9.5;
-    float close = spray ? saturate((rsqrt(area) - 80) / 90) : 0;
+    float area = abs(right.x * down.y - right.y * down.x) + 1e-12, size = rsqrt(area);  // of the card, pixels
+    bool spray = layer < 1.5 || abs(layer - 7) < 0.5 || layer > 9.5, tuft = layer > 3.5 && layer < 6.5;
+    float close = spray ? saturate((size - 80) / 90) : 0;
     WHERE(close > 0) {
         float outline = smoothstep(0.3, 0.5, leafMap.SampleLevel(repeatS, float3(at, layer), 3).a);
-        float2 turned = 2.9 * float2(0.8 * p.leaf.x - 0.6 * p.leaf.y, 0.6 * p.leaf.x + 0.8 * p.leaf.y);
-        float level = log2(512 * 2.9 * sqrt(sqrt(area * longer2))) - 0.6;
-        float4 small = leafMap.SampleLevel(repeatS, float3(turned, 1), level);
-        float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), level);
-        behind.r *= 0.7;
-        small = lerp(behind, small, saturate(4 * small.a - 1.5));
+        float4 small = float4(texel.rgb, 0);
+        WHERE(outline > 0) {
+            float2 turned = 2.9 * float2(0.8 * p.leaf.x - 0.6 * p.leaf.y, 0.6 * p.leaf.x + 0.8 * p.leaf.y);
+            float level = round(log2(512 * 2.9 * sqrt(sqrt(area * longer2))) - 0.6);
+            small = leafMap.SampleLevel(repeatS, float3(turned, 1), level);
+            WHERE(small.a < 0.6) {
+                float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), level);
+                behind.r *= 0.7;
+                small = lerp(behind, small, saturate(4 * small.a - 1.5));
+            }
+        }
         small.a *= outline;
         small.b = texel.b * texel.a;
         texel = lerp(texel, small, close * (1 - texel.g));
     }
     // Farther off, the blades of a tuft would run together into a cup: nine wide ones stand for them.
-    float size = rsqrt(area);  // of the card, in pixels
-    float far = layer > 3.5 && layer < 6.5 ? saturate((200 - size) / 90) * saturate((size - 9) / 12) : 0;
-    float fan = 9 * (p.leaf.x - 0.5) / (0.35 + 0.65 * p.leaf.y) + 4.5;
-    float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
-    float blade = min(0.65 * (tip - p.leaf.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
-    texel.a = min(texel.a, lerp(1, smoothstep(-0.1, 0.1, blade), far * saturate(1 - 4 * texel.b)));
+    float far = tuft ? saturate((200 - size) / 90) * saturate((size - 9) / 12) : 0;
+    WHERE(far > 0) {
+        float fan = 9 * (p.leaf.x - 0.5) / (0.35 + 0.65 * p.leaf.y) + 4.5;
+        float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
+        float blade = min(0.65 * (tip - p.leaf.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
+        texel.a = min(texel.a, lerp(1, smoothstep(-0.1, 0.1, blade), far * saturate(1 - 4 * texel.b)));
+    }
     float edgeOn = saturate((area / longer2 - 0.05) / 0.11);
-    texel.a *= smoothstep(-0.1, 0.1, edgeOn - noiseAt(64 * p.leaf.xy));
+    WHERE(edgeOn < 1) { texel.a *= smoothstep(-0.1, 0.1, edgeOn - noiseAt(64 * p.leaf.xy)); }
     return texel;
 }
 
@@ -75,6 +81,11 @@ void cutOut(LeafPoint p, float4 texel) {
 }
 
 void leafMask(LeafPoint p) { cutOut(p, leafTexel(p)); }
+
+// In the shadow map painted outlines are enough.
+void leafShadow(LeafPoint p) {
+    if (leafMap.Sample(repeatS, float3(clamp(p.leaf.xy, 0.014, 0.986), round(p.leaf.z))).a < 0.5) discard;
+}
 
 float4 leafLight(LeafPoint p, float4 texel) {
     float3 view = normalize(p.offset), normal = normalize(p.normal), light = daylight.xyz;

@@ -22,8 +22,8 @@ float ditherAt(float2 pixel) { return frac(52.9829189 * frac(dot(pixel, float2(0
 // While one mesh takes the place of another, each draws its share of the pixels: a tile's model carries it.
 // Above 0 it comes, below it leaves.
 void keepShare(float2 pixel) {
-    float share = model[3].w, at = ditherAt(pixel);
-    if (share > 0 ? at >= share : at < -share) discard;
+    float share = model[3].w;
+    if ((ditherAt(pixel) >= abs(share)) == (share > 0)) discard;
 }
 
 float luminance(float3 colour) { return dot(colour, float3(0.2126, 0.7152, 0.0722)); }
