@@ -34,9 +34,9 @@ inline constexpr StudyView TwinFalls[] = {
     {"stream-grey", {1645, 251.4, -1203}, {1540, 287.8, -1329.6}, 8},  // the stream below the pool, bed alone
     {"reach-high", {60, 1130, -1620}, {330, 950, -1520}, 8},           // the highest reach
     {"low-valley", {1900, 500, -900}, {2886.3, 95.6, -1639.7}, 8},     // the low valley
-    {"spray", {1180, 375, -1262}, {1109, 376, -1310}},                 // in the spray at the foot of the northern fall
+    {"spray", {1176, 375, -1252}, {1109, 376, -1310}},                 // in the spray at the foot of the northern fall
     {"pool-rock", {1330, 338, -1398}, {1240, 356, -1437}},             // boulders on the southern shore of the pool
-    {"foam-bed", {1175, 480, -1290}, {1113, 360, -1320}},              // foam where the northern fall strikes
+    {"foam-bed", {1210, 420, -1310}, {1113, 368, -1325}},              // foam where the northern fall strikes
     {"plume-bed", {1230, 520, -1460}, {1112, 370, -1400}},             // the plume of the southern fall
     {"falls-eaves", {1135, 575, -1490}, {1080, 634, -1408}},           // the eaves of the southern fall
     {"over-the-lip", {1100, 655, -1240}, {1075, 638.65, -1288.08}},    // the river goes over the northern lip

@@ -30,7 +30,7 @@ inline constexpr StudyView HeadAndSummit[] = {
     {"west-wall", {420, 1500, 560}, {226, 1500, 507.1}, 8},             // western wall of the cleft
     {"cleft", {430, 1560, 1080}, {300, 1420, 560}, 1},                  // the cleft between both peaks, from the north
     {"across-scree", {-330, 1320, 640}, {-3.9, 1440.5, 554.9}, 1},      // across the scree to the summit
-    {"flank-grey", {900, 1450, -650}, {150, 1060, -300}, 1},            // eastern flank of head and neck
+    {"flank-grey", {760, 1250, -560}, {190, 1090, -120}, 1},            // eastern flank of head and neck
     {"flank-reverse-grey", {-900, 1450, -650}, {-150, 1060, -300}, 1},  // western flank
     {"face-grey", {0, 2150, -280}, {0, 1444.9, -26.9}, 1},              // the face alone, from above
 };

@@ -160,7 +160,7 @@ inline constexpr WindStepsFerryView Saplings[] = {
     // the quay and the court from the hill in the east
     {"seed-hill", {46, 0, -27}, -1.149, -0.059, 640, false, false, 616},
     // an inlet of the valley in the plateau's rim
-    {"seed-inlet", {-47, 0, -47}, 3.01, -0.391, 640, false, false, 616},
+    {"seed-inlet", {-47, 0, -50}, 3.01, -0.2, 100, false, false, 20},
     // the same at nightfall, when all is hushed
     {"seed-hush", {19.9, 0, -12.35}, -2.959, -0.273, 178, false, false, 20},
     // the same in falling ash, like snow
