@@ -16,8 +16,8 @@ inline constexpr FerryErrandView FamilyMoments[] = {
     {"oy-silent", Errand::unmet, 94, 0, {0.422, 1.61, -6.48}, {0, 2.19, 0}, false, false},
     // Oyla's hand knocks on the ferry's lit window
     {"oy-knock", Errand::unmet, 98.4, 0, {2.7, 1.62, -4.9}, {0.3, 2.4, -1.4}, false, false},
-    // the window close, past the engine: Oyla answers
-    {"oy-close", Errand::asked, 99, 1.1, {2.05, 1.72, -3.7}, {0.1, 2.42, -1.4}, false, false},
+    // the window close by: Oyla answers
+    {"oy-close", Errand::asked, 99, 1.1, {0.9, 2.3, -2.5}, {0.1, 2.4, -1}, false, false},
     // she lifts her hand: the given coil glows in the wheel engine beside the window
     {"oy-lift", Errand::ready, 100, 1.2, {-2.9, 1.62, -5.4}, {-0.2, 2.2, -1.4}, true, false},
     // dusk: the whole ferry waits on its stage for an answer
