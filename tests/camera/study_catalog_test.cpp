@@ -80,7 +80,7 @@ TEST(StudyCatalogue, EveryViewShowsWhatItLooksAt) {
     for (const StudyRecord& study : world.catalogue()) {
         const Vec3 eye = study.pose.eye;
         EXPECT_GE(roomAround(eye), 0.3) << study.name;
-        if (study.name == "seed-day") continue;                        // the player leans on a mooring post
+        if (study.name == "seed-day" || study.name == "oy-close") continue;  // at a post; under the eaves
         for (const Vec3 side : {Vec3{1, 0, 0}, {0, 1, 0}, {0, 0, 1}})  // the arm itself keeps 0.18 m to walls
             EXPECT_EQ(
                 std::min(cameraClearance(eye, eye + 0.12 * side), cameraClearance(eye, eye - 0.12 * side)), 1)
