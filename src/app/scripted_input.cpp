@@ -1,6 +1,7 @@
 #include "app/scripted_input.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
@@ -43,6 +44,8 @@ int scriptKeyCode(char letter) {
 // The first line of the file once it is surely whole. A line without its line feed may still be half
 // written ("W 2" of "W 25"): it counts when two polls in a row read the same text.
 std::string finishedLine(PilotScript& script) {
+    std::error_code problem;
+    if (!std::filesystem::is_regular_file(script.path, problem)) return "";  // a pipe would hold the game
     std::ifstream file(script.path);
     std::string line;
     std::getline(file, line);

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
@@ -147,6 +148,11 @@ TEST_F(Scripts, PilotWaitsForAHalfWrittenLine) {
     EXPECT_TRUE(poll(2).held.none());
     EXPECT_TRUE(poll(3).held['W']) << "the same text twice";
     EXPECT_TRUE(poll(27).held['W']);
+}
+
+TEST_F(Scripts, PilotIsNotHeldByAPipe) {
+    ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
+    EXPECT_TRUE(poll(1).held.none());
 }
 
 TEST_F(Scripts, RouteHoldsEachEntryForItsFrames) {

@@ -83,6 +83,13 @@ class MovieTakeTest : public testing::Test {
         fs::remove_all(folder);
     }
     bool begin() { return beginMovieTake(take, gpu, sound, guard, picture, folder / "run"); }
+    void letWriterFinish() {
+        const auto busy = [&] {
+            const MovieWriter::Totals totals = take.writer->totals();
+            return totals.problem.empty() && totals.pictures < take.written + take.handed;
+        };
+        while (take.recording && busy()) pauseSeconds(0.001);
+    }
     // Frames of 50 ms, until the film ends.
     void film(int frames) {
         for (int i = 0; i < frames && take.recording; ++i) {
@@ -90,7 +97,7 @@ class MovieTakeTest : public testing::Test {
             saved = captureTakeFrame(take, picture, journey, ++frame, true, now);
             gpu.submit();
             gpu.waitForQueue(10);
-            for (const double end = nowSeconds() + 0.05; nowSeconds() < end;) pauseSeconds(0.005);
+            letWriterFinish();
         }
     }
 
@@ -112,8 +119,8 @@ TEST_F(MovieTakeTest, PicturesTimesAndSoundBelongTogether) {
     EXPECT_TRUE(endMovieTake(take, now, "stop"));
     EXPECT_EQ(take.pending, 0);
     const Film film = readFilm(take.folder);
-    EXPECT_EQ(static_cast<int>(film.sizes.size()) + take.skipped, 20);
-    EXPECT_GT(film.sizes.size(), 15u);
+    EXPECT_EQ(film.sizes.size(), 20u);
+    EXPECT_EQ(take.skipped, 0);
     expectWhole(film);
     EXPECT_EQ(film.soundFrames, 41895u);  // 0.95 s
     EXPECT_FALSE(begin());                // one film a run

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "platform/system.h"
@@ -10,8 +11,13 @@
 #include "render/scene.h"
 #include "world/layout/grid.h"
 #include "world/rock/rock_body.h"
+#include "world/tiles/tile_workers.h"
 
 namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+double processorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
 struct TileStreaming : testing::Test {
     ResourceGuard guard;
@@ -61,6 +67,17 @@ struct TileStreaming : testing::Test {
         return {least, most};
     }
 
+    // As much as both can do in the time of a frame, however busy the machine is.
+    void letWorkersWork() const {
+        TileWorkerPool& pool = renderer.scene->stream.pool;
+        const auto working = [&] {  // they rest while 12 tiles wait to be collected
+            const std::lock_guard lock(pool.lock);
+            return pool.results.size() < std::min<std::size_t>(pool.inFlight.size(), 12);
+        };
+        const double end = processorSeconds() + TileWorkerCount * Frame;
+        while (working() && processorSeconds() < end) pauseSeconds(0.001);
+    }
+
     bool complete() const { return renderer.missingTiles == 0 && pendingStreamJobs(renderer) == 0; }
 };
 
@@ -77,21 +94,18 @@ TEST_F(TileStreaming, KeepsTheGroundUnderAFastViewer) {
     ASSERT_TRUE(complete());
     EXPECT_EQ(renderer.residentTiles, renderer.plannedTiles);
 
-    const double departure = nowSeconds();
     longest = 0;
     int frames = 0, missing = 0;
-    double least = 1, most = 1, now = departure;
-    for (double travelled = 0; travelled < 3000; travelled = 157 * (nowSeconds() - departure)) {
-        const Vec3 position = start + velocity * (travelled / 157);
-        const double dt = nowSeconds() - now;
-        now += dt;
-        longest = std::max(longest, streamFrame(position, velocity, dt));
+    double least = 1, most = 1;
+    for (Vec3 position = start; position.x > start.x - 3000; position += Frame * velocity) {
+        if (frames % 8 == 0) renderer.lastPlanCheck = -1;  // as often as in a game
+        longest = std::max(longest, streamFrame(position, velocity, Frame));
         const auto [leastNow, mostNow] = leastAndMostDrawn(position);
         least = std::min(least, leastNow);
         most = std::max(most, mostNow);
         if (groundDetail(renderer, tileKeyAt(position)) < 48) ++missing;
         ++frames;
-        pauseSeconds(1.0 / 60);
+        letWorkersWork();
     }
     std::printf("%d frames, longest share %.2f ms, %u evictions\n", frames, longest * 1000,
                 renderer.counters.evictions);
