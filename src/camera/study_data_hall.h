@@ -23,7 +23,7 @@ inline constexpr StudyView HallDetails[] = {
     {"launch-side", {13, 1.7, -11}, {0.5, 5, 0}},                            // as one walks up to it
     {"launch-low", {-8.5, 0.9, 10.5}, {0, 4.6, 2}},                          // low before the bow
     {"launch-west", {9, 7, 24}, {-1, 5, -4}},                                // from upriver, the lodge behind it
-    {"launch-high", {14, 19, -19}, {0, 3.6, -2}},                            // from high astern
+    {"launch-high", {10, 18, -20}, {0, 3.6, -2}},                            // from high astern
     {"launch-bow", {-2.6, 6.4, 14.5}, {0, 6.4, 5}},                          // the bow with its medallion and pavilion
     {"house-chart", {1.7, 1.95, -4.2}, {1.1, 1.55, -1.55}},                  // the painted partition: falls, steps and waves
     {"house-back", {0, 4.4, 1.2}, {0, 3.9, -8}},                             // back along the deck to the stern opening
@@ -51,8 +51,8 @@ inline constexpr StudyView HallDetails[] = {
     {"launch-clay-bow", {-7, 4, 18}, {0, 5.6, 3}, 1},                        // the bow
     {"launch-plan", {0.01, 27, 0}, {0, 5, 0.02}, 1},                         // from straight above
     {"launch-lift", {0.15, 3.89, 4.7}, {0.5, 3.45, 5.3}},                    // the lever that lifts the hall
-    {"launch-flag", {4.2, 8.9, -10.2}, {0.2, 9.4, -7.3}},                    // the banner over the stern wheel
-    {"launch-flag-turn", {4.2, 8.9, -10.2}, {0.2, 9.4, -7.3}, 0, 0, 18.45},  // the same 1.45 s later
+    {"launch-flag", {2.5, 9.1, -9.7}, {0.1, 9.3, -7.6}},                    // the banner over the stern wheel
+    {"launch-flag-turn", {2.5, 9.1, -9.7}, {0.1, 9.3, -7.6}, 0, 0, 18.45},  // the same 1.45 s later
     {"launch-bells", {5.05, 4.76, -5.38}, {3.95, 4.95, -4.2}},               // the bells under the eave
     {"launch-peek", {5.2, 1.95, -4.4}, {0.3, 1.2, -5.6}},                    // a look in through the lattice window
     {"launch-at-foot", {0.4, 1.65, -17.2}, {0, 4.2, -8}},                    // at the foot of the stair

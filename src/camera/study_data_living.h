@@ -10,7 +10,7 @@ inline constexpr FlockView Flocks[] = {
     {"over-wing", 0, 50, {-0.88, 0.75, -1.89}, {1.66, -0.05, 1.53}},  // over the leader's wing to the birds that follow
     {"water-run", 0, 4, {-2.46, 0.55, -0.66}, {0.7, 0.1, -0.21}},     // running take-off from the river
     {"fly-way", 0, 77, {15.5, 3, -3.21}, {-4, -0.2, 0}},              // the whole skein on its way up the valley, the falls ahead
-    {"roost", 0, 150, {-3.2, 1.9, -3.73}, {0.55, 0.1, 0.32}},         // the flock at rest on the high pool, in the evening
+    {"roost", 0, 150, {-3, 1.3, 0.9}, {1, 0.1, -0.1}},             // the flock at rest on the high pool, in the evening
 };
 
 // Eyes in the beast's frame.
@@ -18,7 +18,7 @@ inline constexpr AnimalView Beasts[] = {
     {"mango", 0, 1.8, {1.47, 1.37, 2.21}},        // below its tree
     {"nibble", 2, 11, {-1.38, 0.926, 1.91}},      // eating
     {"browse", 4, 42, {2.82, 1.54, 0.876}},       // on its limb
-    {"asleep", 6, 500.28, {-0.99, 0.97, 1.864}},  // asleep on its limb
+    {"asleep", 6, 500.28, {-1.9, 0.8, -0.7}},     // asleep on its limb
     {"high-fork", 1, 57, {1.22, 1.07, 1.943}},    // high in the fork
 };
 
@@ -35,7 +35,7 @@ inline constexpr ScheduledBoatView Boats[] = {
 
 inline constexpr StemView TreeStems[] = {
     {"buttress", 0, 8, -6, 1.6, 0.157, 62},   // the buttress roots of the great tree at Reed Bend
-    {"bloom", 0, 5, 34, 23, 0.7, 60},         // blossom in the crown of the great tree at Reed Bend
+    {"bloom", 0, -15, 21, 12, 0.72, 60},       // blossom in the crown of the great tree at Reed Bend
     {"crown-bank", 0, -33, 31, 5, 0.6, 100},  // the whole tree on the river bank
     {"rain-bough", 4, 18, 1, 9, 0.6, 600},    // into the blossoming boughs over the Rain House, after rain
     {"wind-bough", 6, 3, 18, 1.6, 0.5, 640},  // the leaning boughs at Wind Steps

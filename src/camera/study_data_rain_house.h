@@ -8,12 +8,12 @@
 inline constexpr StudyView RainHouseApproach[] = {
     {"berth-air", {264, 115, -279}, {-6, 1, 0}},               // on the way in
     {"berth-high", {120, 250, -150}, {-9.9, 0.2, -0.1}},       // high above
-    {"berth-turn", {420, 90, 180}, {0.3, 0.1, 0.1}},           // turning in
+    {"berth-turn", {250, 74, 120}, {-8, 2, 0}},                // turning in
     {"berth-final", {120, 28, 0}, {0, 1, 0}},                  // last straight
     {"berth-dip", {150, -12, -75}, {55.3, -0.6, -27.6}},       // too low, just under the rim
     {"berth-track", {330, 60, 0}, {0, 1, 0}},                  // on the line of the berth
     {"berth-close", {48, 11, -14}, {0, 1, 0}},                 // over the balustrade
-    {"berth-far", {700, 270, -330}, {0.3, 0.1, -0.1}},         // first sight
+    {"berth-far", {470, 130, -150}, {0, 20, 0}},               // first sight
     {"berth-near", {70, 24, -44}, {0, 1, 0}},                  // near
     {"berth-astern", {-58, 14, 4}, {9.7, 0.1, 0}},             // over the house to the berth
     {"berth-west", {-140, 60, -110}, {-10.2, 0.1, -0.2}},      // from the west
@@ -24,7 +24,7 @@ inline constexpr StudyView RainHouseApproach[] = {
     {"house-ramp", {-11, 1.7, 4.3}, {-20, 0.8, 4.3}},          // ramp
     {"house-entry", {-22.8, 2.35, 0}, {-40, 2, 0}},            // over the threshold
     {"house-seat", {-38.2, 2.25, 0.3}, {-41.89, 1.5, -2.88}},  // seats with cushions along the western screen
-    {"house-screen", {-36, 2.35, 0}, {-40.02, 2.39, 4.83}},    // racks as a screen
+    {"house-screen", {-33, 2.2, -2.6}, {-37, 2.3, -6.2}},      // the pierced wall, the valley behind it
     {"house-garden", {-22, 3, -20}, {-30.8, 1.9, -11.93}},     // garden
     {"house-west", {-64, 5, -8}, {-43.68, 2.88, -1.23}},       // from the west
     {"berth-path", {31, 1.7, 0}, {0, 0.4, 0}},                 // path from the terrace
