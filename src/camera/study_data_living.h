@@ -26,7 +26,7 @@ inline constexpr AnimalView Beasts[] = {
 inline constexpr ScheduledBoatView Boats[] = {
     {"hail", 0, 5, {9, -3.7, -11}, {0, 1.99, 0}},            // the packet boat answers the lamp
     {"reed-packet", 0, 15, {9.6, -1.8, 7.6}, {0, 2.1, 0}},   // the red packet boat at its berth in Reed Bend, from the river
-    {"ash-lee", 0, 484, {-6.4, -1.2, -9.6}, {0, 2.1, 0}},    // the packet boat waits out the ash in the lee of Reed Bend
+    {"ash-lee", 0, 466, {-6.4, -1.2, -9.6}, {0, 2.1, 0}},    // the packet boat waits out the ash in the lee of Reed Bend
     {"rain-store", 0, 546, {7.8, -1.4, -9.2}, {0, 2.1, 0}},  // the packet boat in the rain at the Rain House
     {"copper-quay", 1, 608, {9.2, -1.3, 7.8}, {0, 1.8, 0}},  // the blue boat at the quay of the Fold Camp
     {"wind-run", 1, 84, {-10, 2.6, 7.6}, {0, 1.9, 0}},       // the blue boat under way over the ridge
@@ -46,7 +46,7 @@ inline constexpr StemView TreeStems[] = {
 inline constexpr TimedView FallsAndSky[] = {
     {"drop-high", {1171, 535, -1355}, {1092, 532, -1297}, 128},     // the lip of the northern fall
     {"drop-low", {1296, 366, -1338}, {1085, 470, -1366}, 128},      // the fall from the pool at its foot
-    {"drop-ash", {1330, 430, -1290}, {1080, 480, -1366}, 506},      // the fall in falling ash
+    {"drop-ash", {1330, 430, -1290}, {1080, 480, -1366}, 466},      // the fall in falling ash
     {"drop-heat", {1250, 700, -1130}, {1080, 520, -1372}, 158},     // the fall in the heat of the late sun, from the side
     {"drop-foam", {1190, 372, -1420}, {1112, 372, -1437}, 640},     // foam where the fall meets the pool
     {"drop-rain", {1500, 480, -1250}, {1090, 470, -1366}, 552},     // both falls in the morning rain

@@ -29,7 +29,7 @@ inline constexpr FerryErrandView FamilyMoments[] = {
     // they leave the window
     {"oy-leave", Errand::done, 642, 5, {-6.3, 1.62, -7.9}, {-2.4, 2.6, -0.4}, true, false},
     // the ferry with its sail torn open, seen from the hall's lookout
-    {"oy-torn", Errand::arrived, 646, 0, {-9.8, 6.8, 7.6}, {-1.6, 2.9, 0.4}, false, true},
+    {"oy-torn", Errand::arrived, 646, 0, {-3.2, 7, 10.5}, {-2.6, 2.6, 0.4}, false, true},
     // as oy-silent, at Wind Steps by night: home, all quiet
     {"oy-quiet", Errand::done, 344, 200, {0.422, 1.61, -6.48}, {0, 2.19, 0}, true, false},
 };
@@ -73,13 +73,13 @@ inline constexpr FerryBoatView FerryAtHome[] = {
     // from winch to mooring post: the track of the rope
     {"post-track", Errand::arrived, {-9.6, 1.6, 4.9}, {-5.9, 0.8, 1.4}, 644, false},
     // the ferry at home in falling ash
-    {"home-ash", Errand::done, {8.8, 1.6, 10.6}, {-0.2, 2.4, 0}, 508, false},
+    {"home-ash", Errand::done, {8.8, 1.6, 10.6}, {-0.2, 2.4, 0}, 462, false},
     // as home-ash, in the rain that washes it off
     {"home-rain", Errand::done, {8.8, 1.6, 10.6}, {-0.2, 2.4, 0}, 552, false},
     // three years later: from the old steps over the court to the ferry
     {"old-steps", Errand::done, {-41.2, 2.6, 1.4}, {-6, 1.4, 0}, 2800, false},
     // the screen gate in falling ash, clogged
-    {"sluice-ash", Errand::asked, {-2.6, 1.6, -23.6}, {0, 1, -28.3}, 508, false},
+    {"sluice-ash", Errand::asked, {-2.6, 1.6, -23.6}, {0, 1, -28.3}, 466, false},
     // as sluice-ash, open, in the morning rain
     {"sluice-wet", Errand::channelRuns, {-2.6, 1.6, -23.6}, {0, 1, -28.3}, 552, false},
     // the capstan bench, its lamp amber, waiting for a coil
@@ -105,9 +105,9 @@ inline constexpr WindStepsWalkView WindStepsWalks[] = {
     // the hall's stern with its gangway down: the way out
     {"wind-egress", -1.6, -19.2, 0.07, 0.1, 102, false},
     // the plateau's rim: the valley far below
-    {"wind-rim", -6, -47, 3, -0.2, 98, false},
+    {"wind-rim", -6, -47, 2.72, -0.16, 98, false},
     // as wind-rim, when night comes up from the valley
-    {"wind-rim-night", -6, -47, 3, -0.2, 193, false},
+    {"wind-rim-night", -6, -47, 2.72, -0.16, 193, false},
     // the meadow before the court: deck, hall and ferry in a row
     {"wind-plain", -1, 37, -3.034, 0.05, 640, false},
 };
@@ -122,7 +122,7 @@ inline constexpr RainHouseErrandView ChannelBank[] = {
     {"bank-wire", Errand::pulling, -292.4, -0.34, false, 98, 0},      // the gate's rope in hand, pulled along the dry channel
     {"bank-run", Errand::channelRuns, -292.4, -0.34, false, 100, 0},  // as bank-wire, the rope let go: water runs
     {"bank-wet", Errand::channelRuns, -285.2, -0.16, false, 552, 0},  // the way to the ferry in the morning rain
-    {"bank-ash", Errand::asked, -285.2, -0.16, false, 508, 0},        // as bank-wet, before: ash falls, the channel is dry
+    {"bank-ash", Errand::asked, -285.2, -0.16, false, 466, 0},        // as bank-wet, before: ash falls, the channel is dry
     {"bank-flow", Errand::ready, -277.6, -0.3, false, 640, 0},        // the lower channel flows under the turning wheel engine
 };
 
@@ -164,7 +164,7 @@ inline constexpr WindStepsFerryView Saplings[] = {
     // the same at nightfall, when all is hushed
     {"seed-hush", {19.9, 0, -12.35}, -2.959, -0.273, 178, false, false, 20},
     // the same in falling ash, like snow
-    {"seed-snow", {19.9, 0, -12.35}, -2.959, -0.273, 506, false, false, 20},
+    {"seed-snow", {19.9, 0, -12.35}, -2.959, -0.273, 466, false, false, 20},
 };
 
 inline constexpr WindStepsErrandView CapstanMoments[] = {
