@@ -63,10 +63,10 @@ Heaps heapsAt(float2 at) {
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
     float cover = map.r + 0.25 * (waves.x + waves.y), tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
-    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.27 + 0.1 * stormInfo.x), 420 + 330 * cover,
+    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * stormInfo.x), 420 + 330 * cover,
                         cloudCover());
     heaps.base = 1775 + 40 * (waves.x - waves.y) + 160 * (map.g - 0.5) - 160 * watch.w;
-    heaps.solid = smoothstep(60, 330, heaps.radius);
+    heaps.solid = smoothstep(120, 400, heaps.radius);
     return heaps;
 }
 
@@ -111,8 +111,7 @@ float cloudShadow(float3 offset) {
     return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + localEye.y);
 }
 
-// How much cloud lies between a point and the light. The farther a probe, the less sharply it sees: the net
-// comes in 256 steps, which would show as lines.
+// How much cloud lies between a point and the light. The farther a probe, the less sharply it sees.
 float cloudTowardsLight(float3 at, Heaps heaps) {
     const float2 taps[3] = {float2(45, 90), float2(140, 150),
                             float2(360, 260)};  // m: where, and for how much
@@ -148,7 +147,9 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     ground = 0.35 * lerp(ground, luminance(ground), 0.6);
     float3 deepSun = 0.3 * lerp(sun, luminance(sun), 0.6);  // what wandered through a cloud is white
     float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
-    float through = 1, middle = 0, shade = -1;
+    float pace = 0.7 + 0.5 * jitter;  // or all rays would enter a cloud in step, and rings would show
+    float through = 1, middle = 0, shade = 0;
+    bool fresh = true;
     float3 light = 0;
     distance += (12 + 0.005 * distance) * jitter;
     for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
@@ -166,12 +167,14 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
         float outside = max(-depth, -rise);
         float stride =
-            (12 + 0.005 * distance) * (2 - through) * (2 - thick) * lerp(2, 1, saturate(rise / 120));
+            pace * (12 + 0.005 * distance) * (2 - through) * (2 - thick) * lerp(2, 1, saturate(rise / 120));
         if (outside > 0) {
-            distance += max(0.75 * outside, stride);
+            distance += max(0.75 * pace * outside, stride);
+            fresh = true;
             continue;
         }
-        if (shade < 0 || (i & 1) == 0) shade = cloudTowardsLight(at, heaps);  // it changes slowly
+        if (fresh) shade = cloudTowardsLight(at, heaps);  // it changes slowly: every second step will do
+        fresh = !fresh;
         float above = max(sqrt(max(heaps.radius * heaps.radius - axis * axis, 0)) / 0.6 - rise, 0);
         float open = exp(-above / 200), deep = exp(-above / 600);
         float3 glow = sun * (ahead * exp(-shade) + around * 0.8 * exp(-0.25 * shade)) +
