@@ -23,7 +23,7 @@ inline constexpr StudyView ValleyFromAfar[] = {
 };
 
 inline constexpr StudyView OuterLands[] = {
-    {"south-sun", {300, 1100, -1700}, {180, 1950, -300}},               // from the south against the sun
+    {"south-sun", {300, 1100, -1700}, {180, 1665, -300}},               // from the south against the sun
     {"outer-nw", {-9000, 2600, 7000}, {-15000, 900, 13000}, 1},         // outer lands north-west
     {"outer-se", {8000, 2400, -8000}, {14000, 900, -14000}, 1},         // outer lands south-east
     {"outer-vista", {12000, 3200, -3000}, {239.8, 946, -60}, 8},        // the middle from the outer lands

@@ -18,7 +18,7 @@ inline constexpr RigView FlightRigs[] = {
     // out over the saddle, the Fan Table ahead
     {"saddle", {-2230, 1240, -640}, {-113.1, 0, 40}, -1.231, -0.07, -1.231, 0.03, 0, 1, 1, 0, 0, 610},
     // thrown on its side by the storm on the high pass
-    {"gust", {-2420, 1180, -600}, {-136, 8, -63.4}, -2.007, -0.03, -2.007, 0.42, 0.25, 1, 0.62, 1, 0, 212},
+    {"gust", {-2250, 900, -900}, {-136, 8, -63.4}, -2.007, -0.03, -2.007, 0.42, 0.25, 1, 0.62, 1, 0, 229},
     // the Fan Table's face ahead
     {"fan", {-3106.6, 1130, -89.7}, {-105.1, 0, 53.6}, -1.1, -0.165, -1.1, -0.08, 0, 1, 1, 0, 0, 596},
     // low over the top of the Fan Table
@@ -81,7 +81,7 @@ inline constexpr HeldHallView HighAbove[] = {
     {"rift", {600, 3300, -1500}, -1.35, -0.85, 66, false},            // through a rift in the cloud: the valley below
     {"east-tip", {1200, 7700, -1500}, 1.5, -0.5, 66, false},          // the eastern end: the land stops at the wrist
     {"beyond", {-6500, 7700, -2000}, -1.72, -0.36, 66, false},        // beyond the land's edge: four fingers
-    {"inside-beyond", {-6500, 7700, -2000}, -1.72, -0.36, 66, true},  // as beyond, from the helm
+    {"inside-beyond", {13500, 7900, -3400}, -1.42, -0.12, 66, true},  // from the helm: fingertips rise above the clouds
     {"fold-back", {-12500, 7700, -4200}, 1.35, -0.4, 66, false},      // back from the fingers' folds to the land in the palm
     {"palm-side", {-2400, 8200, -15500}, 0, -0.44, 66, false},        // the hand from its side, the valley on it
     {"palm-pass", {-25500, 7000, -1000}, 1.5, -0.36, 66, false},      // the way in between two fingers, towards the palm
