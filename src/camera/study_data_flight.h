@@ -156,6 +156,6 @@ inline constexpr HallInteriorView BedInStorm[] = {
 };
 
 inline constexpr HoverDeckView HoverDeck[] = {
-    {"cut-stair", -2.274, 2.833, 0.181, 134.262},  // the stair, cut off from the ground
-    {"cut-rail", -3.051, 2.606, 0.264, 141.849},   // beside the rail
+    {"cut-stair", -2.274, 2.833, 0.181, 134.262},  // before the cut in the sky, behind a post
+    {"cut-rail", -3.051, 2.606, 0.264, 141.849},   // the cut in the sky, from beside the rail
 };
