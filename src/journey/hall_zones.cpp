@@ -151,6 +151,23 @@ bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) 
     }
 }
 
+double asideOfStair(std::uint32_t zone, Vec3 p, int along) {
+    struct Opening {
+        std::uint32_t zone;
+        double x, z;
+        int along;
+    };
+    static constexpr Opening openings[] = {{WalkZone::deck, LowerStairX, 2.87, -1},
+                                           {WalkZone::deck, LookoutStairX, 2.87, -1},
+                                           {WalkZone::lowerRoom, LowerStairX, -1.95, 1},
+                                           {WalkZone::lookout, LookoutStairX, -2.85, 1}};
+    for (const Opening& stair : openings)
+        if (stair.zone == zone && stair.along == along && std::abs(p.z - stair.z) < 0.15 &&
+            std::abs(p.x - stair.x) < 1.12)
+            return stair.x - p.x;
+    return 0;
+}
+
 bool insideVimanaFootprint(Vec3 p) {
     const double c = std::clamp((p.z - 3.4) / 4.77, 0.0, 1.0);
     return p.y >= -2.02 && p.y <= HullHeight && std::abs(p.z) < 8.28 && std::abs(p.x) < 3.87 - 1.48 * c * c;

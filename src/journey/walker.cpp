@@ -83,7 +83,19 @@ bool slideHeading(const JourneyState& journey, double& heading) {
     return distanceToHall(journey, journey.playerPos) <= 20 || isNearAuthoredSite(journey.playerPos, 28);
 }
 
+// The hall's stairs are a pace wide: who walks against the rail beside one is led to it.
+bool stepToStair(JourneyState& journey, Vec3 step, double h) {
+    if (journey.place == WalkZone::outside) return false;
+    const VimanaPoseFrame frame = vimanaPoseFrame(journey);
+    const double length = vectorLength(step), along = dot(step, frame.forward);
+    if (std::abs(along) < 0.94 * length) return false;
+    const double aside =
+        asideOfStair(journey.place, worldToHall(journey, frame, journey.playerPos), along > 0 ? 1 : -1);
+    return aside != 0 && tryWalkerMove(journey, std::clamp(aside, -length, length) * frame.right, h);
+}
+
 void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
+    if (stepToStair(journey, step, h)) return;
     double heading;
     if (!slideHeading(journey, heading)) return;
     const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);

@@ -90,6 +90,31 @@ TEST(Walker, FallsEndOnTheGroundOrOnDeck) {
     }
 }
 
+// "A then W" has to lead up or down, however long the first key was held.
+TEST(Walker, FindsTheStairFromTheRailBesideIt) {
+    struct Case {
+        std::uint32_t from, to;
+        double z, along;
+        std::initializer_list<double> x;
+    };
+    for (const Case& c : {Case{WalkZone::deck, WalkZone::lowerRoom, 3.1, -1, {-0.95, -1.5, -1.9, -2.4, -2.8}},
+                          {WalkZone::deck, WalkZone::lookout, 3.1, -1, {0.95, 1.5, 1.9, 2.4, 2.8}},
+                          {WalkZone::lowerRoom, WalkZone::deck, -2.1, 1, {-1, -1.4, -1.9, -2.6}},
+                          {WalkZone::lookout, WalkZone::deck, -3, 1, {1, 1.5, 1.9, 2.8}}})
+        for (const double x : c.x) {
+            JourneyState journey;
+            resetJourneyAtStart(journey);
+            journey.place = c.from;
+            const Vec3 local{x, 0, c.z};
+            journey.playerPos =
+                insideHall(journey, {x, vimanaZoneFloorHeight(c.from, local, journey.support, false), c.z});
+            journey.yaw = journey.heading;
+            for (int tick = 0; tick < 260 && journey.place != c.to; ++tick)
+                walkTicks(journey, 1, {.thrustAxis = c.along});
+            EXPECT_EQ(journey.place, c.to) << "from " << c.from << " at " << x;
+        }
+}
+
 TEST(Walker, OverTheOpenSideOfTheLookout) {
     JourneyState journey;
     resetJourneyAtStart(journey);
