@@ -151,21 +151,34 @@ bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) 
     }
 }
 
-double asideOfStair(std::uint32_t zone, Vec3 p, int along) {
-    struct Opening {
+// Not the doors of the lower room: who looks for the stair there must not end up ashore.
+Vec3 asideOfStair(std::uint32_t zone, Vec3 p, Vec3 way, const VimanaSupport& support) {
+    struct Stair {
         std::uint32_t zone;
         double x, z;
-        int along;
+        Vec3 through;
+        bool open = true;
     };
-    static constexpr Opening openings[] = {{WalkZone::deck, LowerStairX, 2.87, -1},
-                                           {WalkZone::deck, LookoutStairX, 2.87, -1},
-                                           {WalkZone::lowerRoom, LowerStairX, -1.95, 1},
-                                           {WalkZone::lookout, LookoutStairX, -2.85, 1}};
-    for (const Opening& stair : openings)
-        if (stair.zone == zone && stair.along == along && std::abs(p.z - stair.z) < 0.15 &&
-            std::abs(p.x - stair.x) < 1.12)
-            return stair.x - p.x;
-    return 0;
+    constexpr Vec3 bow{0, 0, 1}, port{-1, 0, 0};
+    const bool portDoor = support.port && !support.shuttered,
+               starboardDoor = support.starboard && !support.shuttered;
+    const Stair stairs[] = {{WalkZone::deck, LowerStairX, 2.87, -bow},
+                            {WalkZone::deck, LookoutStairX, 2.87, -bow},
+                            {WalkZone::deck, 0, -7.44, -bow, support.gangway},
+                            {WalkZone::lookout, LookoutStairX, -2.85, bow},
+                            {WalkZone::lowerRoom, LowerStairX, -1.95, bow},
+                            {WalkZone::outside, 0, -15.2, bow, support.gangway},
+                            {WalkZone::outside, -4.75, DoorZ, -port, portDoor},
+                            {WalkZone::outside, 4.75, DoorZ, port, starboardDoor}};
+    for (const Stair& stair : stairs) {
+        const Vec3 to = Vec3{stair.x - p.x, 0, stair.z - p.z};
+        const double ahead = dot(to, stair.through);
+        const Vec3 aside = to - ahead * stair.through;
+        if (stair.open && stair.zone == zone && dot(way, stair.through) > 0.94 && std::abs(ahead) < 0.25 &&
+            vectorLength(aside) < 1.25)
+            return aside;
+    }
+    return {};
 }
 
 bool insideVimanaFootprint(Vec3 p) {

@@ -28,9 +28,8 @@ double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 local, const VimanaSupport
 // For `outside`: clear of the hull, its wheels and its stairs.
 bool inHullWalkRegion(std::uint32_t zone, Vec3 local, const VimanaSupport& support);
 bool insideVimanaFootprint(Vec3 local);
-// Starboard distance to the foot or head of the stair that a walker misses by a pace who goes on along the
-// hall, towards the bow (1) or the stern (-1). 0: none is missed.
-double asideOfStair(std::uint32_t zone, Vec3 local, int along);
+// From somebody who goes on along `way` (unit) and misses a stair by a pace: the sidestep to it.
+Vec3 asideOfStair(std::uint32_t zone, Vec3 local, Vec3 way, const VimanaSupport& support);
 bool inActionBand(Vec3 local);  // abreast of the side doors and the lookout's open side
 
 // The step from `local` to `next` may lead into another zone. False when nobody can stand there.

@@ -85,13 +85,16 @@ bool slideHeading(const JourneyState& journey, double& heading) {
 
 // The hall's stairs are a pace wide: who walks against the rail beside one is led to it.
 bool stepToStair(JourneyState& journey, Vec3 step, double h) {
-    if (journey.place == WalkZone::outside) return false;
+    if (distanceToHall(journey, journey.playerPos) > NearHall) return false;
     const VimanaPoseFrame frame = vimanaPoseFrame(journey);
-    const double length = vectorLength(step), along = dot(step, frame.forward);
-    if (std::abs(along) < 0.94 * length) return false;
-    const double aside =
-        asideOfStair(journey.place, worldToHall(journey, frame, journey.playerPos), along > 0 ? 1 : -1);
-    return aside != 0 && tryWalkerMove(journey, std::clamp(aside, -length, length) * frame.right, h);
+    const double length = vectorLength(step);
+    const Vec3 way = Vec3{dot(step, frame.right), 0, dot(step, frame.forward)} * (1 / length);
+    const Vec3 aside = asideOfStair(journey.place, worldToHall(journey, frame, journey.playerPos), way,
+                                    vimanaSupportForWalker(journey));
+    const double distance = vectorLength(aside);
+    if (distance < 1e-6) return false;
+    const Vec3 sidestep = std::min(length / distance, 1.0) * aside;
+    return tryWalkerMove(journey, sidestep.x * frame.right + sidestep.z * frame.forward, h);
 }
 
 void slideAlongWall(JourneyState& journey, Vec3 step, double h) {

@@ -58,6 +58,7 @@ bool looksAtMapTable(const JourneyState& journey, int place) {
 }
 
 void composeMapTable(const BellState& bells, ReadoutLines& lines) {
+    lines.guidance = true;
     lines.title() = "Rain House";
     lines.main() = "Blue inlay    Low pass at 765 m       Broken gold    Storm over the saddle";
     lines.hint() = bells.bells > 0

@@ -13,7 +13,7 @@ struct ReadoutLines {
     std::string& main() { return line[1]; }  // it and the hint below it stand in the middle
     std::string& hint() { return line[2]; }  // the last two lines stand at the right edge
     bool quiet = false;                      // the player hid the readout and nothing urgent is to be said
-    bool guidance = false;                   // the way back on board is being shown: stories wait
+    bool guidance = false;  // the way back on board or the map table is being explained: stories wait
 
     friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;
 };

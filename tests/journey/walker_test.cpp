@@ -100,7 +100,8 @@ TEST(Walker, FindsTheStairFromTheRailBesideIt) {
     for (const Case& c : {Case{WalkZone::deck, WalkZone::lowerRoom, 3.1, -1, {-0.95, -1.5, -1.9, -2.4, -2.8}},
                           {WalkZone::deck, WalkZone::lookout, 3.1, -1, {0.95, 1.5, 1.9, 2.4, 2.8}},
                           {WalkZone::lowerRoom, WalkZone::deck, -2.1, 1, {-1, -1.4, -1.9, -2.6}},
-                          {WalkZone::lookout, WalkZone::deck, -3, 1, {1, 1.5, 1.9, 2.8}}})
+                          {WalkZone::lookout, WalkZone::deck, -3, 1, {1, 1.5, 1.9, 2.8}},
+                          {WalkZone::outside, WalkZone::deck, -17, 1, {-1.1, -0.6, 0.5, 1.1}}})
         for (const double x : c.x) {
             JourneyState journey;
             resetJourneyAtStart(journey);
@@ -109,7 +110,7 @@ TEST(Walker, FindsTheStairFromTheRailBesideIt) {
             journey.playerPos =
                 insideHall(journey, {x, vimanaZoneFloorHeight(c.from, local, journey.support, false), c.z});
             journey.yaw = journey.heading;
-            for (int tick = 0; tick < 260 && journey.place != c.to; ++tick)
+            for (int tick = 0; tick < 300 && journey.place != c.to; ++tick)
                 walkTicks(journey, 1, {.thrustAxis = c.along});
             EXPECT_EQ(journey.place, c.to) << "from " << c.from << " at " << x;
         }

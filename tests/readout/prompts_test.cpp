@@ -45,6 +45,17 @@ TEST_F(Prompts, FromTheHelmToTheFerry) {
     EXPECT_EQ(lines().line[1], "Land your own vimana in the marked court before handling the line.");
 }
 
+TEST_F(Prompts, TheMapTableExplainsItself) {
+    moorAt(RainHouse);
+    standAt({-1478.6, 1316, -291.9});
+    journey.yaw = Pi;
+    journey.pitch = -0.4;
+    expectLines("Rain House", "Blue inlay    Low pass at 765 m       Broken gold    Storm over the saddle",
+                "R    Optional bell by the front steps. The ferry waits at the dry wheel.");
+    journey.pitch = 0;
+    EXPECT_TRUE(lines().line[1].starts_with("Stranded ferry")) << "who looks up goes on with the story";
+}
+
 TEST_F(Prompts, TheFamilyIsHome) {
     moorAt(WindSteps);
     journey.ferry.mission = Errand::arrived;
