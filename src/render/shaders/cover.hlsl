@@ -64,7 +64,7 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
     const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
     float4 own = field.Load(int3(int2(cell) & 255, 0));
-    WHERE(own.r < 0.12 * drift) {
+    if (own.r < 0.12 * drift) {
         float lot = own.r, turn = frac(own.r * 57);
         float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
         // Turned towards the eye: on the ground it is drawn out along the view.
@@ -101,8 +101,11 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.185, 0.150, 0.074), smoothstep(0.5, 1, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
-    float mixed = 0.4 * small + 0.35 * lerp(0.5, noiseAt(s.place.xz / 1.03 + 9), drawable(1, s.pixel)) +
-                  0.25 * lerp(0.5, noiseAt(s.fine.xz * 4), drawable(0.25, s.pixel));
+    float mixed = 0.4 * small + 0.3;
+    if (s.pixel < 0.5) {
+        mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
+                 0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
+    }
     float herbs = smoothstep(0.52, 0.62, mixed) * (1 - dry),
           straw = smoothstep(0.47, 0.37, mixed) * smoothstep(0.3, 0.7, dry);
     colour = lerp(colour, float3(0.042, 0.064, 0.021), 0.7 * herbs);
@@ -110,7 +113,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     float near = saturate((0.9 - s.pixel) / 0.6);
-    WHERE(near > 0) {
+    if (near > 0) {
         Blade blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
         float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));

@@ -142,14 +142,14 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
     float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
     float cavity = 0.5 + 1.5 * (relief - 0.5);
-    WHERE(s.pixel < 0.3) {
+    if (s.pixel < 0.3) {
         Relief fine = reliefAt(s.layered, weights, 8, s.pixel);
         float weight = saturate((0.3 - s.pixel) / 0.2);
         slope += 0.9 * weight * fine.slope;
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    WHERE(s.pixel < 0.025 && flatness < 1) {
+    if (s.pixel < 0.025 && flatness < 1) {
         Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
         float weight = saturate((0.025 - s.pixel) / 0.015);
         slope += 0.6 * weight * grit.slope;

@@ -16,19 +16,19 @@ Relief reliefAt(float3 place, float3 weights, float period, float pixel) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period);
     place /= period;
-    WHERE(weights.x > 0) {
+    if (weights.x > 0) {
         float4 t = joints.SampleLevel(repeatS, place.zy, level);
         relief.height += weights.x * t.r;
         relief.stain += weights.x * t.g;
         relief.slope += weights.x * ((t.b - 0.502) * LayerFront + (t.a - 0.502) * LayerUp);
     }
-    WHERE(weights.z > 0) {
+    if (weights.z > 0) {
         float4 t = joints.SampleLevel(repeatS, place.xy, level);
         relief.height += weights.z * t.r;
         relief.stain += weights.z * t.g;
         relief.slope += weights.z * ((t.b - 0.502) * LayerSide + (t.a - 0.502) * LayerUp);
     }
-    WHERE(weights.y > 0) {  // turned and weaker: beds seen from above would stripe the meadows
+    if (weights.y > 0) {  // turned and weaker: beds seen from above would stripe the meadows
         float4 t = joints.SampleLevel(repeatS, float2(place.x - place.z, place.x + place.z) / 2, level);
         relief.height += weights.y * lerp(0.5, t.r, 0.7);
         relief.stain += weights.y * t.g;
@@ -62,7 +62,8 @@ Spot spotAt(float3 offset) {
 
 // How much each side counts. One must win, or cracks turn into a blur; noise makes the seam ragged.
 float3 planeWeights(Spot s, float3 normal) {
-    float3 w = abs(alongLayers(normal)) + 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
+    float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
+    float3 w = abs(alongLayers(normal)) + float3(ragged, 0, -ragged);
     w = max(w, 0) / max(w.x, max(w.y, w.z));
     w *= w;
     w *= w;
