@@ -194,18 +194,25 @@ float siteLamps(float3 at, float3 normal) {
 
 // The warm pools of light around the hall and the landing.
 float3 lampLight(float3 offset, float3 normal) {
-    float lit = lampsLit(), sum = 0;
-    if (!isOn(lit, offset)) return 0;
-    float3 fromHall = inHallFrame(offset - craft.xyz), turned = inHallFrame(normal);
-    if (dot(fromHall, fromHall) < 90 * 90)
-        for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);
-    float3 place = eyeTime.xyz + offset;
-    float3 fromGhat = place - GhatLamps[0];
-    if (massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50)
-        for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
-    float3 fromSite = offset - courtyard.xyz;
-    if (courtyard.w > 0 && dot(fromSite, fromSite) < 100 * 100) sum += 0.5 * siteLamps(fromSite, normal);
-    return 4 * LampColour * lit * (sum + 0.35 * stageLamps(place, normal)) + channelLamps(place, normal);
+    float3 light = 0;
+    WHERE(isOn(lampsLit(), offset)) {
+        float sum = 0;
+        float3 fromHall = inHallFrame(offset - craft.xyz), turned = inHallFrame(normal);
+        WHERE(dot(fromHall, fromHall) < 90 * 90) {
+            for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);
+        }
+        float3 place = eyeTime.xyz + offset, fromGhat = place - GhatLamps[0];
+        WHERE(massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50) {
+            for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
+        }
+        float3 fromSite = offset - courtyard.xyz;
+        WHERE(courtyard.w > 0 && dot(fromSite, fromSite) < 100 * 100) {
+            sum += 0.5 * siteLamps(fromSite, normal);
+        }
+        light = 4 * LampColour * lampsLit() * (sum + 0.35 * stageLamps(place, normal)) +
+                channelLamps(place, normal);
+    }
+    return light;
 }
 
 // ---- Surfaces
