@@ -185,8 +185,9 @@ VkResult Gpu::Inside::createDevice() {
     vkGetPhysicalDeviceFeatures(adapter, &available);
     VkPhysicalDeviceVulkan13Features use13{VK_STRUCTURE_TYPE_PHYSICAL_DEVICE_VULKAN_1_3_FEATURES};
     use13.dynamicRendering = use13.synchronization2 = VK_TRUE;
+    use13.robustImageAccess = VK_TRUE;  // programs look past the edges of the picture
     VkPhysicalDeviceVulkan12Features use12{VK_STRUCTURE_TYPE_PHYSICAL_DEVICE_VULKAN_1_2_FEATURES, &use13};
-    use12.timelineSemaphore = use12.hostQueryReset = VK_TRUE;
+    use12.timelineSemaphore = use12.hostQueryReset = use12.separateDepthStencilLayouts = VK_TRUE;
     VkPhysicalDeviceFeatures2 features{VK_STRUCTURE_TYPE_PHYSICAL_DEVICE_FEATURES_2, &use12};
     features.features.pipelineStatisticsQuery = available.pipelineStatisticsQuery;
     features.features.occlusionQueryPrecise = available.occlusionQueryPrecise;

@@ -28,6 +28,7 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::finger,        "finger",        ProgramStage::Vertex,  true},
     {&Programs::screen,        "screen",        ProgramStage::Vertex},
     {&Programs::shade,         "shade",         ProgramStage::Pixel},
+    {&Programs::shadeGrown,    "shadeGrown",    ProgramStage::Pixel},
     {&Programs::clouds,        "clouds",        ProgramStage::Pixel},
     {&Programs::lettering,     "lettering",     ProgramStage::Pixel},
     {&Programs::arrival,       "arrival",       ProgramStage::Pixel},

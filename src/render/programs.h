@@ -5,7 +5,7 @@
 
 struct Programs {
     GpuProgram terrain, geology, shadowVS, planking, sparDepth, leaves, leafDepth, finger, screen;
-    GpuProgram shade, clouds, lettering, arrival;
+    GpuProgram shade, shadeGrown, clouds, lettering, arrival;
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
     GpuProgram leafColour, leafMask, leafShadow, leafVisible, integrateMist, compose, composeExact;

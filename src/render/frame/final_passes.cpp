@@ -28,13 +28,11 @@ void integrateClouds(Frame& frame) {
     const SceneTargets& targets = frame.scene.targets;
     gpu.setDepth(DepthMode::Off);
     gpu.setTexture(Slot::valleyFloor, frame.scene.fields.valleyFloor);
-    if (!frame.view.fullQuality) {
-        gpu.setTargets({&targets.mist});
-        gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
-                        static_cast<float>(frame.renderer.mistHeight));
-        gpu.setTexture(Slot::frontZ, targets.depth);
-        drawScreen(frame, frame.scene.programs.integrateMist);
-    }
+    gpu.setTargets({&targets.mist});
+    gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
+                    static_cast<float>(frame.renderer.mistHeight));
+    gpu.setTexture(Slot::frontZ, targets.depth);
+    drawScreen(frame, frame.scene.programs.integrateMist);
 }
 
 namespace {
@@ -66,7 +64,7 @@ void composeScene(Frame& frame) {
     gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
-    if (!frame.view.fullQuality) gpu.setTexture(Slot::volumeLight, targets.mist);
+    gpu.setTexture(Slot::volumeLight, targets.mist);
     const bool seamShows = frame.constants.faultRay.w > 0;  // only then is its cost paid
     drawScreen(frame, frame.view.fullQuality ? programs.composeExact
                       : seamShows            ? programs.highView

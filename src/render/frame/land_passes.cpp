@@ -178,7 +178,7 @@ void lightStone(Frame& frame) {
 
 void drawTrunks(Frame& frame) {
     if (!frame.view.atmosphere) return;
-    frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shade);
+    frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shadeGrown);
     for (const VisibleTile& tile : frame.visible) {
         const GpuMesh& mesh = *tile.mesh;
         if (tile.key.level != 1 || mesh.trunks() == 0) continue;

@@ -33,6 +33,7 @@ constexpr Row PipelineTable[] = {
     {&P::leaves,    &P::leafMask,      Onto::SceneDepth},
     {&P::terrain,   nullptr,           Onto::Scene},
     {&P::terrain,   &P::shade,         Onto::Scene},
+    {&P::terrain,   &P::shadeGrown,    Onto::Scene},
     {&P::terrain,   &P::riverSurface,  Onto::Scene},
     {&P::terrain,   &P::riverSurface,  Onto::Scene, BlendMode::Alpha},
     {&P::planking,  nullptr,           Onto::Scene},

@@ -14,7 +14,7 @@ float3 skyColour(float3 direction) {
     float low = 0.82 * exp(-4.2 * y) + 0.18 * exp(-18 * y);
     float lobe = lerp(0.72 + 0.12 * mu + 0.42 * mu * mu, 1, watch.x);
     float3 colour = lerp(zenithColour(), horizonColour(), low) * lobe;
-    float golden = goldenLight(), near = (mu + 1) / 2, near4 = near * near * near * near;
+    float golden = goldenLight(), near = saturate((mu + 1) / 2), near4 = near * near * near * near;
     float near16 = near4 * near4 * near4 * near4;
     return colour +
            glowColour() * ((0.16 + 0.26 * golden) * near4 * low +
@@ -141,7 +141,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     float end = min(min(max(walls.x, walls.y), reach), distance + 16000);
     if (end <= distance) return float4(0, 0, 0, 1);
 
-    float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
+    float near = saturate((dot(direction, daylight.xyz) + 1) / 2);
     float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), flash = flashInClouds(direction),
            ground = ambientLight(float3(0, -1, 0));
     ground = 0.35 * lerp(ground, luminance(ground), 0.6);
@@ -255,7 +255,7 @@ float sprayOpen(float3 direction, float distance, float jitter) {
 float4 valleyMist(float3 direction, float reach, float jitter) {
     float golden = goldenLight(),
           amount = 0.10 + 0.75 * stormInfo.x * (1 - 0.4 * watch.w) + 0.5 * golden + 0.28 * watch.w;
-    float mu = dot(direction, daylight.xyz), near = (mu + 1) / 2;
+    float near = saturate((dot(direction, daylight.xyz) + 1) / 2);
     float3 sun = sunColour() * (0.16 + 0.3 * near * near + 0.9 * pow(near, 12)),
            sky = ambientLight(float3(0, 1, 0)) * 0.75;
     float end = min(reach, 8000), from = 0, through = 1;
@@ -421,14 +421,17 @@ float4 mist(ScreenPoint p, int2 pixel) {
     float stretch = length(ray);
     float reach = depth > 0 ? viewDepth(depth) * stretch : 1e6;
     ray /= stretch;
-    float jitter = ditherAt(p.position.xy);
+    float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
     float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
     float4 shelf = stormShelf(ray, reach, jitter);
     bool below = localEye.y < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
     float4 air = below ? behind(behind(behind(low, shelf), rainCurtains(ray, reach)), high)
                        : behind(high, behind(shelf, low));
-    return float4(air.rgb, air.a * contactShade(pixel, jitter));
+    return float4(air.rgb, air.a * open);
 }
 
-// Half as wide and high as the picture: each takes the depth of one of its four pixels.
-float4 integrateMist(ScreenPoint p) : SV_TARGET0 { return mist(p, int2(p.position.xy) * 2); }
+// In full quality as large as the picture, else half as wide and high: each takes the depth of one of its
+// four pixels.
+float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
+    return mist(p, int2(p.position.xy) * (upperSky.z > 0 ? 1 : 2));
+}

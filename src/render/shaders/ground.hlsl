@@ -207,7 +207,6 @@ float triangleUp(float3 offset) {
 
 float4 bedrock(GroundPoint p) : SV_TARGET0 {
     float up = triangleUp(p.offset);
-    if (beyondLand(p.offset, p.position.xy)) discard;
     return surfaceColour(groundLight(p.offset, normalize(p.normal), up, p.colour, p.position.xy), 1);
 }
 
@@ -216,10 +215,10 @@ struct StoneRecord {
     float4 slope : SV_Target1;  // normal; how level the triangle is, -1: no stone here
 };
 StoneRecord stoneField(GroundPoint p) {
-    if (beyondLand(p.offset, p.position.xy)) discard;
     StoneRecord o;
     o.stone = p.colour;
     o.slope = float4(normalize(p.normal), triangleUp(p.offset));
+    if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
     return o;
 }

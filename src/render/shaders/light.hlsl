@@ -120,7 +120,8 @@ float3 treeShade(float3 offset) {
 // that widens the mist joins them with those of the neighbours.
 float contactShade(int2 pixel, float jitter) {
     const int points = 6;
-    float3 offset = seenAt(pixel), normal = normalize(cross(ddx(offset), ddy(offset)));
+    float3 offset = seenAt(pixel), across = cross(ddx(offset), ddy(offset));
+    float3 normal = across * rsqrt(max(dot(across, across), 1e-30));
     float distance = length(offset), reach = 0.45 + 0.015 * distance, hidden = 0;
     if (distance > 140) return 1;
     if (dot(normal, offset) > 0) normal = -normal;
@@ -257,7 +258,8 @@ float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
     return light + shown * (any(s.metal > 0) ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
 }
 
-float3 linearColour(float3 colour) { return pow(colour, 2.2); }
+// What comes from the corners of a triangle may lie a trace below 0, and cards know no powers of that.
+float3 linearColour(float3 colour) { return pow(max(colour, 0), 2.2); }
 
 // A frame without atmosphere goes straight to the screen.
 bool isPlain() { return massif.x == 1 || massif.x == 2 || massif.x == 8 || massif.x == 10; }

@@ -7,17 +7,17 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
-// Mist is drawn half as wide and high. Around each pixel: the mist of those near it whose depth is like its
-// own. What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
-float4 mistAround(int2 pixel, float depth) {
-    float own = viewDepth(depth);
-    int2 middle = pixel / 2, last = int2(rasterInfo.xy) / 2 - 1;
+// Mist is drawn `scale` times smaller. Around each pixel: the mist of those near it whose depth is like its own.
+// What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
+float4 mistAround(int2 pixel, int scale) {
+    float own = viewDepth(frontZ.Load(int3(pixel, 0)).r);
+    int2 middle = pixel / scale, last = int2(rasterInfo.xy) / scale - 1;
     float4 sum = 0;
     float weights = 0;
     [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
         int2 texel = clamp(middle + int2(x, y), 0, last);
-        float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / 2));
-        float other = viewDepth(frontZ.Load(int3(texel * 2, 0)).r);
+        float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / scale));
+        float other = viewDepth(frontZ.Load(int3(texel * scale, 0)).r);
         float weight = near.x * near.y / (0.015 + abs(other - own) / min(own, other));
         sum += weight * lerp(float4(0, 0, 0, 1), volumeLight.Load(int3(texel, 0)), min(own / other, 1));
         weights += weight;
@@ -105,19 +105,14 @@ float3 pictureLight(ScreenPoint p, float4 air) {
 }
 
 float4 compose(ScreenPoint p) : SV_TARGET0 {
-    float depth = frontZ.Load(int3(p.position.xy, 0)).r;
-    return float4(developed(pictureLight(p, mistAround(int2(p.position.xy), depth)), p), 1);
-}
-float4 composeExact(ScreenPoint p) : SV_TARGET0 {
-    SeamView seam = pastSeam(p);
-    float3 light = pictureLight(seam.seen, mist(seam.seen, int2(seam.seen.position.xy)));
-    return float4(developed(light * seam.through + seam.light, p), 1);
+    return float4(developed(pictureLight(p, mistAround(int2(p.position.xy), 2)), p), 1);
 }
 
 // With the seam in the sky.
-float4 highView(ScreenPoint p) : SV_TARGET0 {
+float4 composeSeam(ScreenPoint p, int scale) {
     SeamView seam = pastSeam(p);
-    float depth = frontZ.Load(int3(seam.seen.position.xy, 0)).r;
-    float3 light = pictureLight(seam.seen, mistAround(int2(seam.seen.position.xy), depth));
+    float3 light = pictureLight(seam.seen, mistAround(int2(seam.seen.position.xy), scale));
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
+float4 composeExact(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 1); }
+float4 highView(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 2); }

@@ -53,7 +53,7 @@ Passage passSeam(float3 ray) {
     pass.pixel = pixelSize(ray * pass.distance);
 
     float end = pass.along / strandAxis.w, time = seamTime(ray);
-    pass.taper = 1 - end * end;
+    pass.taper = saturate(1 - end * end);
     float broad = noiseAt(float2(pass.along / 55, 3.5 + 0.1 * time));
     float ragged = noiseAt(float2(pass.along / 9, (pass.beside < 0 ? 40.5 : 80.5) + 0.2 * time)) - 0.5;
     pass.width = pass.taper * (21 * pow(pass.taper, 0.2) * (0.5 + broad) + 5 * ragged);

@@ -11,7 +11,7 @@ SpriteLook rainLook(SurfacePoint p, float2 at) {
     float3 air = 0.55 * zenithColour() + 0.75 * horizonColour();
     float3 lamps = 0.9 * lampLight(p.offset, 0), flash = 14 * flashLight();
     float shown = lerp(0.3, 0.62, watch.x) + 4 * luminance(lamps) + 9 * stormInfo.z;
-    float across = 1 - at.x * at.x, along = 1 - at.y * at.y;
+    float across = 1 - at.x * at.x, along = saturate(1 - at.y * at.y);
     SpriteLook look = {air * lerp(1.25, 2.2, watch.x) + lamps + flash,
                        across * along * sqrt(along) * min(shown, 1)};
     return look;

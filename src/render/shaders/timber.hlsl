@@ -37,7 +37,6 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     // The tint of bark changes around a trunk, not along it.
     float tint = dot(p.colour.rgb, float3(1, 1.7, 2.3));
     float3 grain = ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
-    keepShare(p.position.xy);
     if (dot(normal, p.offset) > 0) normal = -normal;
     if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
@@ -73,6 +72,14 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s.lamps = lampLight(p.offset, normal);
         if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
     }
-    if (beyondLand(p.offset, p.position.xy)) discard;
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
+}
+
+// Trunks and boulders come and leave with their land. A program that leaves out pixels lets cards write depth
+// late, and much is lit in vain: all other things have their own.
+float4 shadeGrown(SurfacePoint p) : SV_TARGET0 {
+    float4 light = shade(p);
+    if (beyondLand(p.offset, p.position.xy)) discard;
+    keepShare(p.position.xy);
+    return light;
 }
