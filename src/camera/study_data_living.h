@@ -48,7 +48,7 @@ inline constexpr TimedView FallsAndSky[] = {
     {"drop-low", {1296, 366, -1338}, {1085, 470, -1366}, 128},      // the fall from the pool at its foot
     {"drop-ash", {1330, 430, -1290}, {1080, 480, -1366}, 466},      // the fall in falling ash
     {"drop-heat", {1250, 700, -1130}, {1080, 520, -1372}, 158},     // the fall in the heat of the late sun, from the side
-    {"drop-foam", {1190, 372, -1420}, {1112, 372, -1437}, 640},     // foam where the fall meets the pool
+    {"drop-foam", {1185, 402, -1480}, {1108, 372, -1434}, 100},    // foam where the fall meets the pool
     {"drop-rain", {1500, 480, -1250}, {1090, 470, -1366}, 552},     // both falls in the morning rain
     {"ice-dawn", {900, 3350, -1300}, {3000, 2700, -700}, 604},      // above the deck of cloud, towards the dawn
     {"ice-return", {2050, 2960, -3950}, {2650, 2780, -5400}, 100},  // the highest summit, an island in the deck of cloud
@@ -65,9 +65,9 @@ inline constexpr TimedView FallsAndSky[] = {
 inline constexpr TimedView RockMasses[] = {
     {"fan-junction", {-5449, 1354, -1911}, {-5470, 646, 717}, 623},    // where the Fan Table joins the ridge
     {"fan-distant", {-1700, 1250, -1500}, {-4352, 620, 384}, 640},     // the Fan Table from far, the summit behind it
-    {"fold-junction", {-2350, 950, -2950}, {-3500, 430, -3250}, 100},  // where the two domes of the Long Fold join
-    {"fold-distant", {-1700, 1250, -1700}, {-3584, 450, -3250}, 100},  // the Long Fold from far, the table mountain behind it
-    {"fold-shoulder", {-2350, 760, -3900}, {-3500, 430, -3150}, 100},  // the Long Fold's shoulder from the Fold Camp side
+    {"fold-junction", {-2350, 950, -2950}, {-3500, 430, -3250}, 17},  // where the two domes of the Long Fold join
+    {"fold-distant", {-1700, 1250, -1700}, {-3584, 450, -3250}, 17},  // the Long Fold from far, the table mountain behind it
+    {"fold-shoulder", {-2350, 760, -3900}, {-3500, 430, -3150}, 17},  // the Long Fold's shoulder from the Fold Camp side
     {"fan-shoulder", {-3000, 980, -700}, {-4250, 680, 300}, 640},      // the Fan Table's shoulder, its terraces one above the other
 };
 

@@ -9,7 +9,7 @@ inline constexpr PassView PassViews[] = {
     {"saddle", {-1725, 1576, -393}, {-3375, 939, -765}, 1, 1},       // over the saddle to the Fan Table
     {"choice", {-1760, 1235, -590}, {-2700, 1010, -980}, 1, 1},      // orange kite over the saddle, blue kites at the low pass
     {"pass", {-1860, 842, -1198}, {-2700, 790, -1560}, 1, 1},        // between the two blue kites into the low pass
-    {"high", {-2440, 1500, -330}, {-3080, 1225, -440}, 0.65, 0.65},  // high over the saddle and its orange kite
+    {"high", {-2380, 1640, -330}, {-3080, 1225, -440}, 0.65, 0.65},  // high over the saddle and its orange kite
     {"porch", {-4905, 752, -1085}, {-5003, 722, -1152}, 1, 0.026},   // arriving at the Wind Steps
 };
 

@@ -152,7 +152,7 @@ inline constexpr WindStepsFerryView Saplings[] = {
     // the row of pots from the west, looking east
     {"seed-east", {16.4, 0, -13.6}, 1.752, -0.055, 640, false, false, 616},
     // a needle of rock on the horizon over the row of saplings
-    {"seed-needle", {22.9, 0, -13.4}, -1.708, 0.063, 640, false, false, 616},
+    {"seed-needle", {22.9, 0, -13.4}, -1.58, 0.063, 640, false, false, 616},
     // the roots of the great tree east of the quay
     {"seed-root", {50.5, 0, -8.2}, -2.034, -0.293, 640, false, false, 616},
     // back to the quay from the court's edge

@@ -273,8 +273,10 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Over the edge: threads before wet rock.
     float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
     float past = sqrt(saturate((fall.x - p.offset.y - localEye.y) / fall.y));
-    if (past > 0.99) discard;  // it ends in the foam: the water below would cast a line of shade on it
-    float threads = fallingThreads(isStream(p) ? at.x : at.y, past, pixel);
+    // It ends in the foam, in strands: the water below would cast a line of shade on it.
+    float across = isStream(p) ? at.x : at.y;
+    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * eyeTime.w)))) discard;
+    float threads = fallingThreads(across, past, pixel);
     float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
     return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
 }
