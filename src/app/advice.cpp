@@ -7,7 +7,7 @@ struct Advice {
 };
 
 constexpr const char *Seed = "The second word is the seed, a whole number such as 740831.",
-                     *Views = "The fourth word names views, for example look-1,look-2, up to look-8.",
+                     *Views = "The fourth word names views, for example look-1,clay,double.",
                      *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
 
 constexpr Advice Advices[] = {
