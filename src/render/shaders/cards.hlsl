@@ -140,7 +140,7 @@ float4 lettering(ScreenPoint p) : SV_TARGET0 {
         shadow += inkAt(place + 1.4 * way * reach) + 0.6 * inkAt(place + 3.2 * way * reach);
     }
     shadow = saturate(shadow * 0.16) * 0.72;
-    float ground = quiet ? 0 : 0.42 * smoothstep(0, 0.7, place.y);
+    float ground = quiet ? 0 : 0.52 * smoothstep(0, 0.6, place.y);
     float behind = 1 - (1 - shadow) * (1 - ground);
     float alpha = text + (1 - text) * behind;
     return float4(colour / max(alpha, 0.001), alpha);

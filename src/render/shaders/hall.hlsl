@@ -58,13 +58,14 @@ float4 houseLight(float3 local, float3 normal) {
     return stored * stored * float4(4, 4, 4, 1);
 }
 
-// A damaged hull is scorched: spots of soot at first, in the end all over.
-void addScorch(inout Surface s, float3 local) {
+// A damaged hull is scorched: spots of soot at first, in the end all over. Under the roofs, where its pilot
+// has to find the stairs, there is little: it would be too dark there.
+void addScorch(inout Surface s, float3 local, float openSky) {
     float damage = 1 - occupant.z;
     if (!isOn(damage, local)) return;
     float2 at = local.zy + 0.7 * local.x;
     float whole = 0.6 * noiseAt(at / 1.3) + 0.3 * noiseAt(at / 0.35) + 0.1 * noiseAt(at / 0.08);
-    float soot = smoothstep(0, 0.25, 1.1 * damage - whole);
+    float soot = smoothstep(0, 0.25, 1.1 * damage - whole) * smoothstep(0.25, 0.7, openSky);
     s.albedo = lerp(s.albedo, 0.25 * luminance(s.albedo) + 0.015, 0.8 * soot);
     s.metal *= 1 - 0.7 * soot;
     s.coat *= 1 - soot;
@@ -85,7 +86,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     Surface s = surfaceOf(p.material, p.colour, p.local, local, pixelSize(p.offset));
     s.normal = normal;
     float4 house = houseLight(p.local, local);
-    if (house.a > 0.1) addScorch(s, p.local);
+    addScorch(s, p.local, house.a);
     addAsh(s, 0.8 * stormInfo.w * smoothstep(0.1, 0.6, house.a));
     lightRoom(s, p.local, local, house);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
