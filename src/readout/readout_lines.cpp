@@ -110,7 +110,7 @@ const char* deckText(const JourneyState& journey, Vec3 local, bool facingAft) {
         return gangway ? "E    Take the helm          W    Ashore          D to the stairs, then W down"
                        : "E    Take the helm          D to the stairs, then W down to the side doors";
     }
-    if (onLowerStairLine(local) && local.z >= 2.56)
+    if (beforeLowerStair(local))
         return facingAft ? "W    Down to the house          A    Back to the helm"
                          : "S    Down to the house          D    Back to the helm";
     if (!facingAft || journey.hold) return "Walk between the brass lines to the helm";

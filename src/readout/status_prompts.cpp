@@ -117,7 +117,7 @@ void composeDeck(const JourneyState& journey, Vec3 local, bool facingAft, Readou
             lines.hint() = "Repair below. Cross from the red locker to the blue bench.";
         else if (journey.hold)
             lines.hint() = "The ship is stationary. Walk either stair. Return to the seat to fly.";
-    } else if (onLookoutStairLine(local) && local.z >= 2.56) {
+    } else if (beforeLookoutStair(local)) {
         lines.main() = facingAft ? "W    Up to the lookout       D    Back to the helm"
                                  : "S    Up to the lookout       A    Back to the helm";
     } else if (journey.hold && local.z < 2.422) {

@@ -120,6 +120,9 @@ bool sideDoorOpen(const VimanaSupport& support, int side) {
 bool onLookoutStairLine(Vec3 local) { return std::abs(local.x - 1.932) <= 0.39; }
 bool onLowerStairLine(Vec3 local) { return std::abs(local.x + 1.9) <= 0.423; }
 
+bool beforeLookoutStair(Vec3 local) { return std::abs(local.x - 1.932) <= 1.1 && local.z >= 2.56; }
+bool beforeLowerStair(Vec3 local) { return std::abs(local.x + 1.9) <= 1.1 && local.z >= 2.56; }
+
 bool passWindPending(const BellState& bells) { return bells.bells == 1 && !bells.rested; }
 
 bool wickPending(const JourneyState& journey) {

@@ -36,8 +36,10 @@ std::string courierCountdownText(int place, double watch);
 Vec3 sternStairFoot(const JourneyState& journey);
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side);  // -1 port
 bool sideDoorOpen(const VimanaSupport& support, int side);
-bool onLookoutStairLine(Vec3 local);  // on deck, in line with the stair up
+bool onLookoutStairLine(Vec3 local);  // in line with the stair up from the deck
 bool onLowerStairLine(Vec3 local);    // ... and with the one down
+bool beforeLookoutStair(Vec3 local);  // on deck, where going aft leads up it
+bool beforeLowerStair(Vec3 local);    // ... and down the other
 
 // How the story stands.
 bool passWindPending(const BellState& bells);   // the rest after the first bell is still to come
