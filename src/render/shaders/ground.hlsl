@@ -50,6 +50,14 @@ float troddenAt(Spot s, float ragged) {
     return max(worn, smoothstep(1.05, 0.45, trail + 2.2 * ragged));
 }
 
+// Metres from the middle of the road that follows the great river; it has one all along riverChart.
+float roadDistance(Spot s) {
+    if (localEye.w <= 0 || abs(s.place.x - 2045) > 2045 || s.pixel > 2) return 1e6;
+    float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5);
+    return abs(s.place.z - riverChart.SampleLevel(repeatS, column, 0).z) *
+           riverChart.SampleLevel(repeatS, column + float2(0, 0.2), 0).x;
+}
+
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
 void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
@@ -60,9 +68,7 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
         float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5 / 5);
         float4 course = riverChart.SampleLevel(repeatS, column, 0);
-        float beside = abs(s.place.z - riverChart.SampleLevel(repeatS, column + float2(0, 0.4), 0).z) *
-                       riverChart.SampleLevel(repeatS, column + float2(0, 0.6), 0).x;
-        road = smoothstep(1.7, 1.1, beside + 2.5 * ragged);
+        road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
         float above = s.place.y - course.y, river = smoothstep(0.5, 0.8, channels.g);  // above the water
         ground.wet = max(ground.wet, smoothstep(0.75, 0.3, above + ragged) * river);
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
@@ -130,7 +136,7 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
 // `up` of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns take the steeper
 // one.
 Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
-    up = min(up, normal.y);
+    up = min(up + 0.12, normal.y);  // where the two hardly differ, edges of triangles would show
     float3 weights =
         planeWeights(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy);
     float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
@@ -161,8 +167,11 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     ground.normal = normalize(normal - 3 * strength * slope);
 
     // Plants take every ledge where earth can lie.
-    float earth = 0.55 * up + 0.45 * ground.normal.y + 0.2 * (channels.b - 0.5) + 0.12 * channels.a +
-                  0.26 * (broad.height - 0.5) - 0.3 * (middle.height - 0.5) * middleWeight;
+    // Close by, joints are full of it, and plates of rock stand out of the grass.
+    float filled = lerp(0.3, 0.7, saturate((0.1 - s.pixel) / 0.08)) * middleWeight;
+    float earth = 0.55 * up + 0.45 * lerp(ground.normal.y, up, saturate(1.4 * flatness)) +
+                  0.2 * (channels.b - 0.5) + 0.12 * channels.a + 0.26 * (broad.height - 0.5) -
+                  filled * (middle.height - 0.5);
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float edge = lerp(0.56, 0.74, high);
     float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) *
@@ -174,7 +183,7 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     WHERE(plants > 0) { ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants); }
     ground.plants = plants;
     ground.occlusion = 1;
-    WHERE(channels.g > 0.3) { addBanks(ground, s, channels, normal.y); }
+    WHERE(channels.g > 0.3 || roadDistance(s) < 6) { addBanks(ground, s, channels, normal.y); }
     WHERE(inGarden(s)) { addGarden(ground, s, up); }
     addWeather(ground, s, normal, relief);
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
