@@ -51,6 +51,16 @@ void noteSlowOpening(Game& game, const LoopFrame& frame) {
     game.renderer.stageTimes.openingNote = static_cast<float>(millisSince(noted));
 }
 
+namespace {
+
+// A player's journey goes on without the log; a run that exists for it does not.
+void flightLogFailed(Game& game) {
+    if (!game.options.play) stopForGuard(game.guard, "Local flight log unavailable or falling behind.");
+    showStatusMessage(game.loop, "The flight log could not be saved");
+}
+
+}  // namespace
+
 void writeTelemetry(Game& game, const LoopFrame& frame) {
     FrameStageTimes& times = game.renderer.stageTimes;
     if (times.lastMark != 0) times.lastMark = frame.facts.presentEnd;
@@ -59,7 +69,7 @@ void writeTelemetry(Game& game, const LoopFrame& frame) {
     markFrameStage(times, StageHealth);
     if (!game.flightLog.active) return;
     const ModeControllerState& mode = game.displayMode;
-    recordFlightSample(
+    const bool written = recordFlightSample(
         game.flightLog, game.guard, frame.facts,
         {.journey = game.journey,
          .pose = frame.pose,
@@ -70,6 +80,7 @@ void writeTelemetry(Game& game, const LoopFrame& frame) {
          .presetLocked = mode.locked,
          .trialDeadline = mode.trialDeadline,
          .groundDetail = [&](const TileKey& key) { return groundDetail(game.renderer, key); }});
+    if (!written) flightLogFailed(game);
     markFrameStage(times, StageJournal);
     appendFrameJournalRecord(game.flightLog.journal, game.guard, frame.facts, game.journey, times);
 }

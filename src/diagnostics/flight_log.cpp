@@ -193,17 +193,18 @@ bool openFlightLog(FlightLogRecorder& recorder, const std::string& baseName) {
     return recorder.active = true;
 }
 
-void recordFlightSample(FlightLogRecorder& recorder, ResourceGuard& guard, const FrameFacts& facts,
+bool recordFlightSample(FlightLogRecorder& recorder, const ResourceGuard& guard, const FrameFacts& facts,
                         const FlightMoment& moment) {
     const double now = nowSeconds();
-    if (!recorder.active || now < recorder.nextRow) return;
+    if (!recorder.active || now < recorder.nextRow) return true;
     recorder.nextRow = now + RowInterval;
     Row row{recorder, guard, facts, moment, {.clock = now}};
     trackGround(recorder, facts, moment, row.found);
     lookAround(moment.journey, row.found);
-    if (!recorder.writer.write(flightLine(CsvLine::Row, row)))
-        stopForGuard(guard, "Local flight log unavailable or falling behind.");
-    if (++recorder.rows == MostRows) endFlightLog(recorder);
+    const bool written = recorder.writer.write(flightLine(CsvLine::Row, row));
+    recorder.rows += written;
+    if (!written || recorder.rows == MostRows) endFlightLog(recorder);
+    return written;
 }
 
 void endFlightLog(FlightLogRecorder& recorder) {

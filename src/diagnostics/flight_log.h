@@ -41,7 +41,7 @@ struct FlightMoment {
 
 // Names and opens the log, and the journal beside it. False when that is not possible (again).
 bool openFlightLog(FlightLogRecorder& recorder, const std::string& baseName);
-// Once a frame. Stops the run when the disk falls behind.
-void recordFlightSample(FlightLogRecorder& recorder, ResourceGuard& guard, const FrameFacts& facts,
+// Once a frame. False when the log had to end because the disk is full or falls behind.
+bool recordFlightSample(FlightLogRecorder& recorder, const ResourceGuard& guard, const FrameFacts& facts,
                         const FlightMoment& moment);
 void endFlightLog(FlightLogRecorder& recorder);

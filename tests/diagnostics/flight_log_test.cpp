@@ -56,10 +56,10 @@ class FlightLogTest : public testing::Test {
     }
 
     // A frame at the next moment at which a row is due.
-    void sample() {
+    bool sample() {
         pauseSeconds(recorder.nextRow - nowSeconds());
         ++facts.frame;
-        recordFlightSample(
+        return recordFlightSample(
             recorder, guard, facts,
             {.journey = journey, .pose = {}, .groundDetail = [&](const TileKey&) { return ground; }});
     }
@@ -136,7 +136,7 @@ TEST_F(FlightLogTest, TheJournalHoldsEachFrame) {
     EXPECT_NE(log().find(" rows=3 full=0 io=1\n"), std::string::npos) << log();
 }
 
-TEST_F(FlightLogTest, AFullDiskStopsTheRun) {
+TEST_F(FlightLogTest, AFullDiskEndsTheLog) {
     ASSERT_TRUE(openFlightLog(recorder, base));
     signal(SIGXFSZ, SIG_IGN);
     const rlimit before = [] {
@@ -146,18 +146,11 @@ TEST_F(FlightLogTest, AFullDiskStopsTheRun) {
     }();
     const rlimit small{4096, before.rlim_max};
     setrlimit(RLIMIT_FSIZE, &small);
-    std::string reason;
-    for (int i = 0; i < 50 && reason.empty(); ++i) {
-        try {
-            sample();
-        } catch (const std::exception& error) {
-            reason = error.what();
-        }
-    }
+    bool written = true;
+    for (int i = 0; i < 50 && written; ++i) written = sample();
     setrlimit(RLIMIT_FSIZE, &before);
-    EXPECT_EQ(reason,
-              "Local flight log unavailable or falling behind. Kelva is closing to release resources.");
-    endFlightLog(recorder);
+    EXPECT_FALSE(written);
+    EXPECT_FALSE(recorder.active);
     EXPECT_NE(log().find(" io=0 "), std::string::npos) << log();
 
     FlightLogRecorder other;
