@@ -7,7 +7,7 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
-// Mist is drawn `scale` times smaller. Around each pixel: the mist of those near it whose depth is like its own.
+// Mist is drawn `scale` times smaller. Around each pixel: that of those near it whose depth is like its own.
 // What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
 float4 mistAround(int2 pixel, int scale) {
     float own = viewDepth(frontZ.Load(int3(pixel, 0)).r);
