@@ -89,7 +89,7 @@ float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / W
 
 // Soft below, crisp above.
 float cloudDensity(Heaps heaps, float depth, float rise) {
-    return 0.03 * heaps.solid * saturate(depth / 35) * smoothstep(0, 120, rise);
+    return 0.03 * heaps.solid * saturate(depth / lerp(170, 35, heaps.solid)) * smoothstep(0, 120, rise);
 }
 
 float3 cloudPlace(float3 offset) {

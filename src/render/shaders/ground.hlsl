@@ -114,7 +114,7 @@ void addGarden(inout Ground ground, Spot s, float up) {
     ground.albedo = lerp(ground.albedo, earth, trodden);
     float dug = level * smoothstep(0.4, 0.6, bed + 0.3 * tufts), leaf = smoothstep(-0.02, 0.06, tufts);
     ground.albedo =
-        lerp(ground.albedo, lerp(float3(0.042, 0.030, 0.020), float3(0.046, 0.058, 0.022), leaf), dug);
+        lerp(ground.albedo, lerp(float3(0.072, 0.052, 0.035), float3(0.046, 0.058, 0.022), leaf), dug);
     ground.plants *= 1 - max(trodden, dug);
     ground.occlusion *= 1 - 0.65 * contact * level;
 }
