@@ -114,9 +114,9 @@ void addGarden(inout Ground ground, Spot s, float up) {
     ground.albedo = lerp(ground.albedo, earth, trodden);
     float dug = level * smoothstep(0.4, 0.6, bed + 0.3 * tufts), leaf = smoothstep(-0.02, 0.06, tufts);
     ground.albedo =
-        lerp(ground.albedo, lerp(float3(0.072, 0.052, 0.035), float3(0.046, 0.058, 0.022), leaf), dug);
+        lerp(ground.albedo, lerp(float3(0.072, 0.052, 0.035), float3(0.072, 0.088, 0.036), leaf), dug);
     ground.plants *= 1 - max(trodden, dug);
-    ground.occlusion *= 1 - 0.65 * contact * level;
+    ground.occlusion *= 1 - 0.4 * contact * level;
 }
 
 // Rain darkens and polishes, ash greys, snow lies on the far rim.
