@@ -63,7 +63,7 @@ inline constexpr StudyView FanTable[] = {
 
 inline constexpr StudyView GlidesAndDocks[] = {
     {"fold-glide", {-3594.7, 640, -3631.2}, {-3545.5, 617.5, -3328.8}},  // low over the chin towards the nose
-    {"fold-above", {-3541.3, 1290, -3309.6}, {-3536.8, 667.3, -3258}},   // the face from straight above
+    {"fold-above", {-3541.3, 1400, -3265}, {-3536.8, 667.3, -3213}},   // the face from straight above
     {"fan-east", {-2900, 1500, 384}, {-3493.2, 1240.5, 384}},            // the rock from the east
     {"fold-dock", {-3749.3, 460, -3677.8}, {-3599.6, 491.4, -3541.4}},   // under the chin, the sheltered bay below it
 };
@@ -73,16 +73,16 @@ inline constexpr StudyView BarAndBraid[] = {
     {"bar-north", {-2700, 115, -3782}, {-2704.43, 105.25, -3822.78}},  // the bar from the north bank
     {"bar-south", {-2712, 123, -3876}, {-2708.26, 105.24, -3827.4}},   // the bar from the south bank
     {"bar-heel", {-2655, 112, -3812}, {-2704.15, 105.12, -3825.76}},   // the downstream end of the bar
-    {"bar-watch", {-2680, 150, -3900}, {-2728.3, 105.5, -3830.4}},     // the bar from above the camp
+    {"bar-watch", {-2692, 153, -3893}, {-2728.3, 105.5, -3830.4}},     // the bar from above the camp
     {"bar-low", {-2752, 105.2, -3808}, {-2715.6, 105.48, -3821.3}},    // the bar from just above the water, the camp behind it
-    {"braid-toe", {-2375, 132, -3900}, {-2466.9, 102, -3876.8}},       // the downstream end of the island
+    {"braid-toe", {-2387, 142, -3897}, {-2466.9, 102, -3876.8}},       // the downstream end of the island
     {"braid-bound", {-2560, 330, -3700}, {-2599.4, 107.2, -3877.5}},   // two arms bind the island
-    {"braid-mouth", {-1945, 175, -3905}, {-2075, 73, -3790}},          // the mouth in the lake
+    {"braid-mouth", {-1900, 310, -3990}, {-2090, 73, -3800}},          // the mouth in the lake
     {"braid-high", {-2560, 640, -4080}, {-2569.9, 106.6, -3872.6}},    // the whole braid from high above
     {"braid-south", {-2480, 200, -4080}, {-2556.8, 105.9, -3907.2}},   // the braid from the south
     {"braid-sill", {-2836, 127, -4120}, {-2826.3, 127.8, -4205.1}},    // the last step above the braid
     {"braid-north", {-2480, 200, -3660}, {-2558.9, 103.4, -3847.3}},   // the braid from the north
-    {"braid-head", {-2860, 150, -3985}, {-2760.2, 106.3, -3915.6}},    // where the stream parts
+    {"braid-head", {-2838, 158, -3962}, {-2760.2, 106.3, -3915.6}},    // where the stream parts
 };
 
 inline constexpr StudyView LongFold[] = {
@@ -95,7 +95,7 @@ inline constexpr StudyView LongFold[] = {
     // the head in profile
     {"fold-side", {-3963.6, 667, -3317.7}, {-3543.9, 620, -3339.5}},
     // the face upside down, over the crown
-    {"fold-rear", {-3511.1, 1145, -2966}, {-3537.5, 668.2, -3266.2}},
+    {"fold-rear", {-3515, 1330, -3040}, {-3538, 650, -3330}},
     // forehead and brows from close by
     {"fold-brow", {-3594.5, 810, -3400.3}, {-3539.1, 649.2, -3217.6}},
     // the head from in front of the chin
