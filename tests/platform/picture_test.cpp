@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <stdexcept>
 #include <string>
 
@@ -38,9 +39,15 @@ TEST(Picture, PngRowsComeBackAsTheyWere) {
 
 TEST(Picture, AFailedWriteIsAnError) {
     EXPECT_THROW(PngWriter("/no/such/folder/x.png", 4, 4), std::runtime_error);
-    PngWriter full("/dev/full", 512, 512);
-    const auto pixels = gradient(512, 512);
-    EXPECT_THROW((full.writeRows(pixels.data(), 512 * 4, 512), full.finish()), std::runtime_error);
+    // By a link of its own: the half picture is removed, and the device must stay.
+    const std::string path = testing::TempDir() + "kelva-full-" + std::to_string(processId()) + ".png";
+    std::filesystem::create_symlink("/dev/full", path);
+    {
+        PngWriter full(path, 512, 512);
+        const auto pixels = gradient(512, 512);
+        EXPECT_THROW((full.writeRows(pixels.data(), 512 * 4, 512), full.finish()), std::runtime_error);
+    }
+    EXPECT_FALSE(std::filesystem::is_symlink(path));
 }
 
 TEST(Picture, AJpegIsCompleteOrRefused) {
