@@ -50,7 +50,7 @@ inline constexpr StudyView FanTable[] = {
     {"fan-rail", {-5047.4, 1554.5, 507.1}, {-4531.9, 1051.6, 391.1}},          // the whole face from above and in front
     {"fan-moor", {-4829.6, 1100.8, 709.9}, {-4600.2, 960, 393.5}},             // beside the mouth, lips and nose in profile
     {"fan-bank", {-4875.7, 1439, 925.1}, {-4535.6, 1018.7, 441.4}, 0, -0.19},  // the face from a banked turn
-    {"fan-side", {-4559.9, 1079.3, 1068.6}, {-4547.6, 1009.5, 444.8}},         // the head in profile
+    {"fan-side", {-4600, 1000, 1290}, {-4560, 1035, 444.8}},         // the head in profile
     {"fan-rear", {-3927.6, 1868, 365.4}, {-4419.4, 1089.8, 373.3}},            // the face upside down, over the crown
     {"fan-brow", {-4652.3, 1315.2, 451.3}, {-4361.9, 1064.5, 385.6}},          // forehead and brows from close by
     {"fan-front", {-5461.9, 1109, 390}, {-4752.4, 911, 378.6}},                // the head from in front of the chin
@@ -93,7 +93,7 @@ inline constexpr StudyView LongFold[] = {
     // the face from a banked turn
     {"fold-bank", {-3890.6, 885, -3514.8}, {-3583.2, 630.1, -3330.1}, 0, -0.19},
     // the head in profile
-    {"fold-side", {-3963.6, 667, -3317.7}, {-3543.9, 620, -3339.5}},
+    {"fold-side", {-4090, 600, -3330}, {-3543.9, 640, -3339.5}},
     // the face upside down, over the crown
     {"fold-rear", {-3515, 1330, -3040}, {-3538, 650, -3330}},
     // forehead and brows from close by
