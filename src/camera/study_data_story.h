@@ -24,10 +24,10 @@ inline constexpr FerryErrandView FamilyMoments[] = {
     {"oy-wait", Errand::channelRuns, 166, 0, {7.9, 1.62, -10.6}, {0.3, 2.3, -0.5}, false, false},
     // along the ferry's side from its stern: the row of windows
     {"oy-side", Errand::channelRuns, 104, 0, {4.2, 1.62, -5.3}, {-1.5, 2.45, -1.3}, false, false},
-    // landed at Wind Steps: both stand together in the window
-    {"oy-together", Errand::done, 640, 2.4, {1.1, 1.62, -5.6}, {-0.2, 2.4, -1.4}, true, false},
+    // landed at Wind Steps: both stand together in the bow window
+    {"oy-together", Errand::done, 640, 2.4, {-8.9, 1.9, -1.5}, {-3.7, 3.25, 0}, true, false},
     // they leave the window
-    {"oy-leave", Errand::done, 642, 5, {-6.3, 1.62, -7.9}, {-2.4, 2.6, -0.4}, true, false},
+    {"oy-leave", Errand::done, 642, 3.9, {-8.3, 1.9, 1.1}, {-3.7, 3.25, 0}, true, false},
     // the ferry with its sail torn open, seen from the hall's lookout
     {"oy-torn", Errand::arrived, 646, 0, {-3.2, 7, 10.5}, {-2.6, 2.6, 0.4}, false, true},
     // as oy-silent, at Wind Steps by night: home, all quiet
