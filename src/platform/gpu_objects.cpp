@@ -1,4 +1,4 @@
-// Textures, buffers, programs, queries, and the way of data to the card and back.
+// Textures, buffers, and the way of data to the card and back.
 #include <algorithm>
 #include <cstring>
 
@@ -216,78 +216,6 @@ void Gpu::updateBuffer(const GpuBuffer& buffer, std::size_t offset, const void* 
                             VK_ACCESS_2_INDIRECT_COMMAND_READ_BIT});
 }
 
-// Queries
-
-namespace {
-
-GpuQuery takeQuery(Gpu::Inside* gpu, QueryPool& from) {
-    GpuQuery query(new GpuQueryBody{gpu, &from, from.free.back()});
-    from.free.pop_back();
-    return query;
-}
-
-// Counts all that is drawn until endCount.
-void beginCount(Gpu::Inside& gpu, const GpuQueryBody& query, VkQueryControlFlags how) {
-    if (!query.from->pool) return;
-    gpu.closePass();
-    const VkCommandBuffer commands = gpu.record();
-    vkCmdResetQueryPool(commands, query.from->pool, query.index, 1);
-    vkCmdBeginQuery(commands, query.from->pool, query.index, how);
-}
-
-void endCount(Gpu::Inside& gpu, GpuQueryBody& query) {
-    if (!query.from->pool) return;
-    gpu.closePass();
-    vkCmdEndQuery(gpu.record(), query.from->pool, query.index);
-    query.work = gpu.work;
-}
-
-// False until the card has written the answer.
-template <class Answer>
-bool readQuery(Gpu& gpu, VkDevice device, const GpuQueryBody& query, Answer& answer) {
-    if (query.work == 0 || !gpu.finished(query.work)) return false;
-    const VkResult result = vkGetQueryPoolResults(device, query.from->pool, query.index, 1, sizeof answer,
-                                                  &answer, sizeof answer, VK_QUERY_RESULT_64_BIT);
-    if (result == VK_NOT_READY) return false;
-    checkVulkan(result);
-    return true;
-}
-
-}  // namespace
-
-GpuQuery Gpu::createTimestamp() { return takeQuery(in.get(), in->timestamps); }
-GpuQuery Gpu::createStatistics() { return takeQuery(in.get(), in->statistics); }
-GpuQuery Gpu::createCoverage() { return takeQuery(in.get(), in->coverages); }
-
-void Gpu::writeTimestamp(const GpuQuery& query) {
-    in->closePass();
-    const VkCommandBuffer commands = in->record();
-    vkCmdResetQueryPool(commands, in->timestamps.pool, query->index, 1);
-    vkCmdWriteTimestamp2(commands, VK_PIPELINE_STAGE_2_ALL_COMMANDS_BIT, in->timestamps.pool, query->index);
-    query->work = in->work;
-}
-
-void Gpu::beginStatistics(const GpuQuery& query) { beginCount(*in, *query, 0); }
-void Gpu::endStatistics(const GpuQuery& query) { endCount(*in, *query); }
-void Gpu::beginCoverage(const GpuQuery& query) { beginCount(*in, *query, VK_QUERY_CONTROL_PRECISE_BIT); }
-void Gpu::endCoverage(const GpuQuery& query) { endCount(*in, *query); }
-
-bool Gpu::readTimestamp(const GpuQuery& query, double& milliseconds) {
-    std::uint64_t ticks = 0;
-    if (!readQuery(*this, in->device, *query, ticks)) return false;
-    milliseconds = static_cast<double>(ticks) * in->timestampPeriod * 1e-6;
-    return true;
-}
-
-bool Gpu::readStatistics(const GpuQuery& query, PipelineStatistics& statistics) {
-    return readQuery(*this, in->device, *query, statistics);
-}
-
-bool Gpu::countsPixels() const { return in->coverages.pool; }
-bool Gpu::readCoverage(const GpuQuery& query, std::uint64_t& pixels) {
-    return readQuery(*this, in->device, *query, pixels);
-}
-
 // Pictures back to main memory
 
 GpuCopy Gpu::startCopy(const GpuTexture& texture, GpuCopy copy) {
@@ -366,143 +294,10 @@ void GpuRelease::operator()(GpuCopyBody* copy) const {
     delete copy;
 }
 
-void GpuRelease::operator()(GpuQueryBody* query) const {
-    query->from->free.push_back(query->index);
-    delete query;
-}
-
 void Gpu::Inside::emptyWaste(std::uint64_t finished) {
     while (!waste.empty() && waste.front().work <= finished) {
         const auto destroy = std::move(waste.front().destroy);
         waste.pop_front();
         destroy();
     }
-}
-
-// What every frame needs: samplers, the slot table, queries, and the textures of empty slots.
-
-void Gpu::Inside::createFixedObjects() {
-    createSlotTable();
-    createQueries();
-    createCommandSlots();
-    createEmptyTextures();
-}
-
-void Gpu::Inside::createSlotTable() {
-    VkSamplerCreateInfo sampler{VK_STRUCTURE_TYPE_SAMPLER_CREATE_INFO};
-    sampler.magFilter = sampler.minFilter = VK_FILTER_LINEAR;
-    sampler.mipmapMode = VK_SAMPLER_MIPMAP_MODE_LINEAR;
-    sampler.maxLod = 64;
-    checkVulkan(vkCreateSampler(device, &sampler, nullptr, &linearWrap));
-    sampler.mipmapMode = VK_SAMPLER_MIPMAP_MODE_NEAREST;
-    sampler.compareEnable = VK_TRUE;
-    sampler.compareOp = VK_COMPARE_OP_LESS_OR_EQUAL;
-    checkVulkan(vkCreateSampler(device, &sampler, nullptr, &shadowCompare));
-
-    std::vector<VkDescriptorSetLayoutBinding> bindings;
-    const auto add = [&](std::uint32_t binding, VkDescriptorType type, VkShaderStageFlags stages) {
-        bindings.push_back({binding, type, 1, stages, nullptr});
-    };
-    constexpr VkShaderStageFlags everywhere =
-        VK_SHADER_STAGE_VERTEX_BIT | VK_SHADER_STAGE_FRAGMENT_BIT | VK_SHADER_STAGE_COMPUTE_BIT;
-    for (std::uint32_t i = 0; i < ConstantSlots; ++i) {
-        add(ConstantBinding + i, VK_DESCRIPTOR_TYPE_UNIFORM_BUFFER, everywhere);
-    }
-    for (std::uint32_t i = 0; i < 2; ++i) {
-        add(SamplerBinding + i, VK_DESCRIPTOR_TYPE_SAMPLER, everywhere);
-    }
-    for (std::uint32_t i = 0; i < TextureSlots; ++i) {
-        add(TextureBinding + i, VK_DESCRIPTOR_TYPE_SAMPLED_IMAGE, everywhere);
-    }
-    add(WrittenBinding, VK_DESCRIPTOR_TYPE_STORAGE_IMAGE, VK_SHADER_STAGE_COMPUTE_BIT);
-    add(WrittenBinding + 1, VK_DESCRIPTOR_TYPE_STORAGE_BUFFER, VK_SHADER_STAGE_COMPUTE_BIT);
-    VkDescriptorSetLayoutCreateInfo table{VK_STRUCTURE_TYPE_DESCRIPTOR_SET_LAYOUT_CREATE_INFO};
-    table.flags = VK_DESCRIPTOR_SET_LAYOUT_CREATE_PUSH_DESCRIPTOR_BIT_KHR;
-    table.bindingCount = static_cast<std::uint32_t>(bindings.size());
-    table.pBindings = bindings.data();
-    checkVulkan(vkCreateDescriptorSetLayout(device, &table, nullptr, &slots));
-    VkPipelineLayoutCreateInfo pipeline{VK_STRUCTURE_TYPE_PIPELINE_LAYOUT_CREATE_INFO};
-    pipeline.setLayoutCount = 1;
-    pipeline.pSetLayouts = &slots;
-    checkVulkan(vkCreatePipelineLayout(device, &pipeline, nullptr, &layout));
-}
-
-void Gpu::Inside::createQueries() {
-    VkPhysicalDeviceFeatures features;
-    vkGetPhysicalDeviceFeatures(devices[chosen], &features);
-    VkQueryPoolCreateInfo queries{VK_STRUCTURE_TYPE_QUERY_POOL_CREATE_INFO};
-    const auto create = [&](QueryPool& set, VkQueryType type, std::uint32_t count, bool supported) {
-        for (std::uint32_t i = 0; i < count; ++i) set.free.push_back(i);
-        queries.queryType = type;
-        queries.queryCount = count;
-        if (supported) checkVulkan(vkCreateQueryPool(device, &queries, nullptr, &set.pool));
-    };
-    create(timestamps, VK_QUERY_TYPE_TIMESTAMP, TimestampCount, true);
-    create(coverages, VK_QUERY_TYPE_OCCLUSION, CoverageCount, features.occlusionQueryPrecise);
-    queries.pipelineStatistics = VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_VERTICES_BIT |
-                                 VK_QUERY_PIPELINE_STATISTIC_INPUT_ASSEMBLY_PRIMITIVES_BIT |
-                                 VK_QUERY_PIPELINE_STATISTIC_VERTEX_SHADER_INVOCATIONS_BIT |
-                                 VK_QUERY_PIPELINE_STATISTIC_CLIPPING_INVOCATIONS_BIT |
-                                 VK_QUERY_PIPELINE_STATISTIC_CLIPPING_PRIMITIVES_BIT |
-                                 VK_QUERY_PIPELINE_STATISTIC_FRAGMENT_SHADER_INVOCATIONS_BIT;
-    create(statistics, VK_QUERY_TYPE_PIPELINE_STATISTICS, StatisticsCount, features.pipelineStatisticsQuery);
-}
-
-void Gpu::Inside::createCommandSlots() {
-    VkSemaphoreTypeCreateInfo counts{VK_STRUCTURE_TYPE_SEMAPHORE_TYPE_CREATE_INFO};
-    counts.semaphoreType = VK_SEMAPHORE_TYPE_TIMELINE;
-    VkSemaphoreCreateInfo semaphore{VK_STRUCTURE_TYPE_SEMAPHORE_CREATE_INFO, &counts};
-    checkVulkan(vkCreateSemaphore(device, &semaphore, nullptr, &timeline));
-    for (CommandSlot& slot : commandSlots) {
-        VkCommandPoolCreateInfo pool{VK_STRUCTURE_TYPE_COMMAND_POOL_CREATE_INFO};
-        pool.queueFamilyIndex = family;
-        checkVulkan(vkCreateCommandPool(device, &pool, nullptr, &slot.pool));
-        VkCommandBufferAllocateInfo buffer{VK_STRUCTURE_TYPE_COMMAND_BUFFER_ALLOCATE_INFO};
-        buffer.commandPool = slot.pool;
-        buffer.commandBufferCount = 1;
-        checkVulkan(vkAllocateCommandBuffers(device, &buffer, &slot.commands));
-    }
-}
-
-// Black everywhere; a depth texture reads as far away.
-void Gpu::Inside::createEmptyTextures() {
-    const std::uint32_t black = 0;
-    for (const TextureKind kind : {TextureKind::Flat, TextureKind::Array, TextureKind::Volume}) {
-        TextureShape shape;
-        shape.kind = kind;
-        GpuTexture& texture = nothing[static_cast<int>(kind)];
-        texture = createTexture(shape, VK_IMAGE_USAGE_TRANSFER_DST_BIT);
-        fillTexture(*texture, &black, 1);
-        useTexture(*texture, Use::Read);
-    }
-    TextureShape far{1, 1, GpuFormat::Depth32};
-    far.kind = TextureKind::Depth;
-    GpuTexture& texture = nothing[static_cast<int>(TextureKind::Depth)];
-    texture = createTexture(far, VK_IMAGE_USAGE_TRANSFER_DST_BIT);
-    useTexture(*texture, Use::CopyTo, false);
-    const VkClearDepthStencilValue one{1, 0};
-    const VkImageSubresourceRange whole{VK_IMAGE_ASPECT_DEPTH_BIT, 0, 1, 0, 1};
-    vkCmdClearDepthStencilImage(record(), texture->image, VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL, &one, 1,
-                                &whole);
-    useTexture(*texture, Use::Read);
-}
-
-void Gpu::Inside::destroyFixedObjects() {
-    for (GpuTexture& texture : nothing) texture.reset();
-    emptyWaste(~std::uint64_t{0});
-    for (const auto& block : staging) {
-        vkDestroyBuffer(device, block->buffer, nullptr);
-        memory.giveBack(block->memory);
-    }
-    staging.clear();
-    for (const auto& [key, pipeline] : pipelines) vkDestroyPipeline(device, pipeline, nullptr);
-    vkDestroyPipelineCache(device, cache, nullptr);
-    for (const CommandSlot& slot : commandSlots) vkDestroyCommandPool(device, slot.pool, nullptr);
-    vkDestroySemaphore(device, timeline, nullptr);
-    for (const QueryPool* queries : {&timestamps, &statistics, &coverages})
-        vkDestroyQueryPool(device, queries->pool, nullptr);
-    vkDestroyPipelineLayout(device, layout, nullptr);
-    vkDestroyDescriptorSetLayout(device, slots, nullptr);
-    vkDestroySampler(device, linearWrap, nullptr);
-    vkDestroySampler(device, shadowCompare, nullptr);
 }
