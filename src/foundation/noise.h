@@ -37,4 +37,3 @@ double sampleValueNoise2D(double x, double z, double cell, std::uint64_t salt);
 // Unseeded noise in [0, 1] that repeats every 256 lattice units.
 double periodicByteNoise2D(double x, double z);
 double blendedNoise3(Vec3 point);  // three octaves of it; y is ignored
-

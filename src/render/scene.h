@@ -54,13 +54,13 @@ struct FieldTextures {
 };
 
 struct SceneTargets {
-    GpuTexture shading;       // the lit picture
-    GpuTexture mist;          // clouds and mist, before them what the river mirrors
-    GpuTexture ownStone;      // rock before its light; in full quality it shares `mist`
-    GpuTexture slopes;        // ... and its normals
-    GpuTexture depth;         // reversed: 1 near, 0 far
-    GpuTexture output;        // the finished scene where it is smaller than the back buffer
-    GpuTexture blockDepth;    // farthest depth of each 16 x 16 pixels
+    GpuTexture shading;     // the lit picture
+    GpuTexture mist;        // clouds and mist, before them what the river mirrors
+    GpuTexture ownStone;    // rock before its light; in full quality it shares `mist`
+    GpuTexture slopes;      // ... and its normals
+    GpuTexture depth;       // reversed: 1 near, 0 far
+    GpuTexture output;      // the finished scene where it is smaller than the back buffer
+    GpuTexture blockDepth;  // farthest depth of each 16 x 16 pixels
     bool sharedStone = false;
 
     const GpuTexture& stone() const { return sharedStone ? mist : ownStone; }

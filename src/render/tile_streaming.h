@@ -21,7 +21,7 @@ struct StreamTables {
     std::map<TileKey, GpuMesh> resident;
     std::map<TileKey, GpuMesh> leaving;  // replaced or no longer wanted, but still fading away
     std::uint64_t residentBytes = 0;     // of both
-    std::uint32_t changes = 0;  // of the resident tiles and their draw states
+    std::uint32_t changes = 0;           // of the resident tiles and their draw states
 
     TilePlan plan;            // what is wanted now
     Vec3 position, velocity;  // of the viewer it was made for

@@ -9,8 +9,8 @@
 
 namespace hall {
 
-using places::addQuad, places::addBeam, places::addBox;
 using places::addBlock, places::Block, places::Caps;
+using places::addQuad, places::addBeam, places::addBox;
 void addStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish, Vec3 facing);
 
 // The corners in order, or the other way round when that faces away from `facing`.

@@ -29,5 +29,5 @@ inline StreamSection fallStreamAt(double s, bool isLowerReach) {
 StreamSection fallStreamSpanAt(double s, bool isLowerReach);  // as the water is drawn
 double fallStreamMargin(const StreamSection& section);  // how far the water surface passes the half width
 double streamReachDistance(const StreamSection& section, double x);  // metres in plan, negative in water
-bool inDrawnWater(const StreamSection& section, double x);  // of a section as drawn
+bool inDrawnWater(const StreamSection& section, double x);           // of a section as drawn
 bool fallStreamWaterLevel(Vec3 point, double& level);
