@@ -4,7 +4,6 @@
 
 #include "foundation/maths.h"
 #include "moving/boat_palette.h"
-#include "world/layout/sites.h"
 
 namespace {
 
@@ -174,9 +173,8 @@ struct Stage {
 
 }  // namespace
 
-void buildMooringDressing(MeshBuilder& mesh, Vec3 point, int place, double time, bool near) {
-    const bool red = place == RainHouse || place == ReedBend;
-    const Stage stage{mesh, point, red ? RedPaint : BluePaint, time, near};
+void buildMooringDressing(MeshBuilder& mesh, Vec3 point, std::uint32_t colour, double time, bool near) {
+    const Stage stage{mesh, point, colour, time, near};
     if (stage.distance > 780) return;
     stage.box({0, -0.237, 0}, {5.38, 0.191, 2.577}, WarmWood, Paint);
     stage.box({0, -3.66, 0}, {4.854, 3.272, 2.041}, DarkWood, Paint);

@@ -22,8 +22,6 @@ struct Vessel {
 constexpr Vessel Vessels[] = {{{ReedBend, RainHouse}, RedPaint, 0.853},
                               {{WindSteps, FoldCamp}, BluePaint, 0.741}};
 
-constexpr std::uint32_t Pennant = 0xFFECD1;
-
 // A mast with two streamers and two lanterns rises while the lamp is near; they beat after the answer.
 void addSignalMast(const HullFrame& frame, double time, double reply, double weight) {
     MeshBuilder& mesh = frame.mesh;
@@ -43,7 +41,7 @@ void addSignalMast(const HullFrame& frame, double time, double reply, double wei
         };
         for (int n = 0; n < 7; ++n) {
             addQuad(mesh, at(n, 0.34), at(n + 1, 0.34), at(n + 1, -0.63), at(n, -0.63),
-                    n == 2 ? Brass : Pennant, Cloth);
+                    n == 2 ? Brass : Cream, Cloth);
             addQuad(mesh, at(n, 0.34), at(n + 1, 0.34), at(n + 1, 0.71), at(n, 0.71), 0x38C6C3, Glow);
         }
         const double size = (0.287 + 0.186 * beat) * raised;
@@ -61,20 +59,16 @@ void addMooringLine(const HullFrame& frame, int side) {
 
 void addNearParts(const HullFrame& frame, const BoatPose& pose, double distance) {
     MeshBuilder& mesh = frame.mesh;
-    const Vec3 origin = frame.origin;
     for (const int side : {-1, 1}) {
-        const Vec3 fore = origin + 1.681 * side * frame.side + 3.049 * frame.up() + 2.493 * frame.forward;
-        const Vec3 aft = origin + 1.673 * side * frame.side + 3.073 * frame.up() - 2.481 * frame.forward;
+        const Vec3 fore = frame.toWorld({1.681 * side, 3.049, 2.493});
+        const Vec3 aft = frame.toWorld({1.673 * side, 3.073, -2.481});
         addSaggingRope(mesh, fore, aft, 0.984 / 4, 0.049, Cream, 5);
         if (pose.tripPhase == Moored) addMooringLine(frame, side);
         if (pose.boat == 1)
-            addOrientedBox(mesh,
-                           origin + 1.586 * side * frame.side + 1.924 * frame.up() + 0.02 * frame.forward,
-                           frame.scale * Vec3{0.171, 0.21, 1.342}, 0x914F32, frame.heading, Paint);
+            addHullFrameBox(frame, {1.586 * side, 1.924, 0.02}, {0.171, 0.21, 1.342}, 0x914F32, Paint);
         else if (distance < 99)
-            addFacetedFrustum(mesh,
-                              origin + 1.618 * side * frame.side + 1.54 * frame.up() + 0.46 * frame.forward,
-                              0.262, 0.18, 0.639, Clay, 7, Matte);
+            addFacetedFrustum(mesh, frame.toWorld({1.618 * side, 1.54, 0.46}), 0.262, 0.18, 0.639, Clay, 7,
+                              Matte);
     }
 }
 
@@ -112,11 +106,13 @@ void buildVessel(const MovingFrameContext& context, const BoatPose& pose, double
 void buildScheduledVessels(const MovingFrameContext& context) {
     const JourneyState& journey = context.journey;
     for (const int boat : {0, 1}) {
+        const Vessel& vessel = Vessels[boat];
         const BoatPose pose = scheduledMoverPose(boat, context.watch, journey.shipPos);
-        for (const int place : Vessels[boat].berths) {
+        for (const int place : vessel.berths) {
             const Vec3 berth = mooringPoint(place);
             const bool expected = vectorLength(pose.position - berth) < 59;
-            buildMooringDressing(context.mesh, context.fromEye(berth), place, context.watch, expected);
+            buildMooringDressing(context.mesh, context.fromEye(berth), vessel.colour, context.watch,
+                                 expected);
         }
         buildVessel(context, pose, lampReplyWeight(pose, journey.shipPos, journey.playerPos, journey.lamp));
     }

@@ -5,13 +5,13 @@
 #include "foundation/maths.h"
 #include "journey/shown_weights.h"
 #include "moving/boat_palette.h"
+#include "moving/hall_parts.h"
 #include "moving/lift_coil.h"
 #include "moving/rain_house_props.h"
 #include "world/layout/sites.h"
 
 namespace {
 
-constexpr double Dull = 8.25, Lens = 8.31;
 constexpr std::uint32_t Teal = 0x145254;
 
 class WheelEngine {
@@ -129,7 +129,7 @@ class WheelEngine {
         disc(0.323, 0.095, 0.067, Teal);
         const bool lit = ferry_.donated && ferry_.ferryTime <= 0 && errandFadeFactor(ferry_) > 0.91;
         addCoilDisc(frame_, hub() - 0.389 * frame_.forward, 0.073, 0.035, lit ? 0x44DAC8 : 0x431913,
-                    lit ? Lens : Dull, 16);
+                    lit ? Fitting::Lit : Fitting::Plain, 16);
     }
 
     void addBoltsAndCoil() {

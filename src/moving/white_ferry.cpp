@@ -1,5 +1,4 @@
 // The white ferry: stranded beside Rain House, on its way, and home at Wind Steps with garlands at the bow.
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"
@@ -14,12 +13,6 @@
 #include "moving/world_objects.h"
 
 namespace {
-
-// Seconds since it came home; before that none.
-double mooredFor(const MovingFrameContext& context, double unknown) {
-    const double mooredAt = context.journey.ferry.mooredAt;
-    return mooredAt > 0 ? std::max(context.watch - mooredAt, 0.0) : unknown;
-}
 
 // ---- The windows: paper on which the family and its saplings pass as shadows. Their vertices carry no
 // colour and no normal but what the shadow play needs.
@@ -42,7 +35,7 @@ struct ShadowPlay {
 ShadowPlay shadowPlay(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     const double watch = context.watch;
-    const double moored = ferry.mission == Errand::done ? mooredFor(context, 12) : 0;
+    const double moored = ferry.mission == Errand::done ? timeSinceFerryMoored(ferry, watch) : 0;
     const double answer = ferry.message == ErrandMessage::familyCalls ? 6.3 - ferry.messageSeconds : -1;
 
     ShadowPlay play;
@@ -128,8 +121,9 @@ void addPennant(MeshBuilder& mesh, const HullFrame& hull, const Pendant& p) {
 
 void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {
     MeshBuilder& mesh = context.mesh;
-    const bool worn = context.journey.ferry.diverted;
-    const double raised = smoothstep01((mooredFor(context, 120) - 3.81) / 1.66);
+    const FerryState& ferry = context.journey.ferry;
+    const bool worn = ferry.diverted;
+    const double raised = smoothstep01((timeSinceFerryMoored(ferry, context.watch) - 3.81) / 1.66);
     const Vec3 bow = hull.toWorld({0, 1.836 + 0.106 * raised, 5.188});
     for (const double s : {-1.0, 1.0}) {
         const Vec3 post = hull.toWorld({2.51 * s, 1.914 + 1.042 * raised, 5.36});

@@ -8,6 +8,7 @@
 #include "journey/hall_zones.h"
 #include "journey/mooring_rope.h"
 #include "journey/rain_wheel.h"
+#include "moving/boat_palette.h"
 #include "moving/hall_parts.h"
 #include "moving/lofted_hull.h"
 #include "moving/members.h"
@@ -78,7 +79,7 @@ TEST(Boats, SailByTimetable) {
 TEST(Boats, StagesLoseDetailWithDistance) {
     const auto stageSeenFrom = [](double distance) {
         MeshBuilder mesh;
-        buildMooringDressing(mesh, {0, 0, distance}, ReedBend, 0, false);
+        buildMooringDressing(mesh, {0, 0, distance}, RedPaint, 0, false);
         return sizeOf(mesh);
     };
     EXPECT_EQ(stageSeenFrom(30), (Size{7684, 10968}));
