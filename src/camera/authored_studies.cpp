@@ -118,12 +118,9 @@ void appendRepairStudies(Studies& studies, const JourneyState& start) {
         atHelm.place = WalkZone::outside;
         appendStateStudy(studies, repair.helm, atHelm, 464);
 
-        JourneyState ashore = journey;
+        JourneyState ashore = atHelm;
         ashore.playerPos = start.playerPos;
-        ashore.yaw = start.heading;
-        ashore.pitch = -0.218;
         ashore.pilot = ashore.aboard = false;
-        ashore.place = WalkZone::outside;
         studies.push_back({repair.outside,
                            aimStudyCamera(hallToWorld(journey, frame, {7.74, 1.454, -11.39}),
                                           hallToWorld(journey, frame, {1.711, 1.841, -4.051})),

@@ -84,6 +84,14 @@ int landBesideFerry(JourneyState& journey, std::int32_t mission, double time) {
     return site;
 }
 
+// The errand is done, and the ferry lies at its mooring.
+FerryState& bringFerryHome(JourneyState& journey) {
+    journey.ferry.mission = Errand::done;
+    journey.ferry.screenPull = 1;
+    journey.ferry.ferryTime = FerryHome;
+    return journey.ferry;
+}
+
 // The channel of the Rain House: dry until its grate is up; the ferry still waits for a coil.
 void setChannel(JourneyState& journey, bool runs) {
     journey.ferry.sinceWaiting = runs ? 8 : 0;
@@ -212,11 +220,8 @@ void addHallPoseStudy(Studies& studies, const JourneyState& base, const HallPose
     showOutside(journey, view.outside);
     journey.brace = view.x <= -3.046 ? 1 : 0;
     if (view.lampTime >= -1) {  // the family is home and gave its lamp
-        FerryState& ferry = journey.ferry;
-        ferry.mission = Errand::done;
+        FerryState& ferry = bringFerryHome(journey);
         ferry.crossing = Crossing::lowPass;
-        ferry.screenPull = 1;
-        ferry.ferryTime = FerryHome;
         ferry.mooredAt = 1;
         journey.lamp = view.lampTime < 0 ? 1 : 2;
         journey.kindled = std::max(view.lampTime, 0.0);
@@ -259,13 +264,10 @@ void addWindStepsFerryStudy(Studies& studies, const JourneyState& base, const Wi
     JourneyState journey = base;
     standAtWindSteps(journey, view.local);
     turnTo(journey, view.yaw, view.pitch);
-    FerryState& ferry = journey.ferry;
-    ferry.mission = Errand::done;
+    FerryState& ferry = bringFerryHome(journey);
     ferry.crossing = Crossing::lowPass;
     ferry.diverted = view.diverted;
     ferry.sinceWaiting = view.time - 417;
-    ferry.screenPull = 1;
-    ferry.ferryTime = FerryHome;
     ferry.lastWatch = view.time;
     ferry.mooredAt = view.mooredAt;
     showOutside(journey, view.outside);
@@ -304,11 +306,8 @@ void addWindStepsStudy(Studies& studies, const JourneyState& base, const WindSte
     turnTo(journey, 0, view.pitch);
     journey.hull = 72;
     journey.homePlace = WindSteps;
-    FerryState& ferry = journey.ferry;
-    ferry.mission = Errand::done;
-    ferry.ferryTime = FerryHome;
+    FerryState& ferry = bringFerryHome(journey);
     ferry.sinceWaiting = 8;
-    ferry.screenPull = 1;
     ferry.lastWatch = view.time;
     ferry.diverted = true;
     appendStateStudy(studies, view.name, journey, view.time);
@@ -320,10 +319,7 @@ void addWindStepsWalkStudy(Studies& studies, const JourneyState& base, const Win
     turnTo(journey, view.yaw, view.pitch);
     journey.spare = false;
     showOutside(journey, view.outside);
-    FerryState& ferry = journey.ferry;
-    ferry.mission = Errand::done;
-    ferry.ferryTime = FerryHome;
-    ferry.screenPull = 1;
+    FerryState& ferry = bringFerryHome(journey);
     ferry.sinceWaiting = 8;
     ferry.lastWatch = view.time;
     ferry.donated = true;
