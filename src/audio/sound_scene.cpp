@@ -5,6 +5,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/bells.h"
 #include "journey/hall_zones.h"
 #include "journey/shown_weights.h"
 #include "world/layout/regions.h"
@@ -171,7 +172,7 @@ void Scene::storyEvents() {
 
 // The pass wind leaves the hall without a push.
 void Scene::windGust() {
-    const bool low = journey.bellState.bells == 1 && journey.bellState.wind < 0.46;
+    const bool low = journey.bellState.bells == 1 && journey.bellState.wind < PassWind;
     if (low && !bank.memory.gust && bank.memory.initialised) {
         ++bank.counts.gusts;
         bank.thump.strike(0.095);

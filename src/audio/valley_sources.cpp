@@ -143,10 +143,10 @@ void Work::follow(bool initialised) {
     const auto step = [](double progress) { return static_cast<int>(progress + 0.0001); };
     const bool coiling = ferry.mission == Errand::done;
     const double coilTime = !coiling ? 0 : ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
-    const int wheelStep = step(std::abs(journey_.wheelAngle) * 24 / (4 * Pi));
+    const int wheelStep = step(std::abs(journey_.wheelAngle) * 24 / TwoTurns);
     const int pullStep = step(14 * ferry.screenPull);
-    const int ferryStep = step(3 * std::max(ferry.ferryTime - 36, 0.0));
-    const int coilStep = static_cast<int>(3.32 * smoothstep01((coilTime - 0.173) / 1.176));
+    const int ferryStep = step(3 * std::max(ferry.ferryTime - CatchLine, 0.0));
+    const int coilStep = static_cast<int>(3.32 * coilWound(coilTime));
 
     const double elapsed = journey_.watch - voice_.lastWatch;
     if (!initialised || elapsed < 0 || elapsed >= 0.48) {  // a jump: what still sounds fades away

@@ -11,7 +11,7 @@
 namespace {
 
 // Seconds of the ferry's route.
-constexpr double HighPassBegins = 5, HighPassEnds = 26, CatchLine = 36, Berthed = 44;
+constexpr double HighPassBegins = 5, HighPassEnds = 26;
 constexpr double HighPassSpeed = 0.821;  // route seconds a second
 
 bool shipNear(const JourneyState& journey, int place, double radius) {

@@ -17,6 +17,9 @@ inline constexpr ErrandSpot lampSpot{stageSpotB2, 2.83};    // the mooring post 
 inline constexpr Vec3 LowPass{-2150, 765, -1410};
 inline constexpr double HighPass = -3000;  // x
 
+// FerryState::ferryTime where a torn sail leaves it hanging, and at its mooring.
+inline constexpr double CatchLine = 36, Berthed = 44;
+
 bool isNear(Vec3 point, Vec3 spot, double reach);  // on the same floor
 inline bool isAt(const ErrandSpot& spot, Vec3 point) { return isNear(point, spot, spot.reach); }
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point);  // where the family can be seen and heard

@@ -14,6 +14,8 @@ double actionWindow(double time) {
     return smoothstep01(time / 0.213) * smoothstep01((time - 1.519) / -0.327);
 }
 
+double coilWound(double time) { return smoothstep01((time - 0.173) / 1.176); }
+
 Vec3 coilHelixPoint(double progress) {
     const double radius = 0.224 + 0.006 * sinExact(43.982297150257104 * progress);
     return stageSpotB2 + (1.036 - 0.367 * progress) * WorldUp +
@@ -21,7 +23,7 @@ Vec3 coilHelixPoint(double progress) {
 }
 
 Vec3 coilTakeUpPoint(double time) {
-    const double wound = smoothstep01((time - 0.173) / 1.176), taken = smoothstep01(time / 0.32);
+    const double wound = coilWound(time), taken = smoothstep01(time / 0.32);
     return coilHelixPoint(wound) + (0.237 - 0.069 * taken) * directionFromYaw(helixAngle(wound)) +
            (0.176 * actionWindow(time) - (0.722 - 0.607 * taken)) * WorldUp;
 }

@@ -49,7 +49,7 @@ void useRainWheel(JourneyState& journey, ControlInput& input) {
 }
 
 void windRainWheel(JourneyState& journey, Vec3 before) {
-    if (journey.drop || !withinRainWheelReach(journey.playerPos, 3.24)) return letGo(journey);
+    if (journey.drop || !withinRainWheelReach(journey.playerPos, WireReach)) return letGo(journey);
     if (std::abs(journey.wheelAngle) >= TwoTurns) return;
     const Vec3 o = before - RainWheelDrum, p = journey.playerPos - RainWheelDrum;
     const double swept = atan2Exact(p.x * o.z - p.z * o.x, p.x * o.x + p.z * o.z);

@@ -6,7 +6,7 @@
 #include "journey/journey_state.h"
 
 inline constexpr Vec3 RainWheelDrum{-2690.91, 107.332, -3909.71};  // y: where the walker stands
-inline constexpr double RainWheelReach = 2.64;
+inline constexpr double RainWheelReach = 2.64, WireReach = 3.24;   // to take the wire; to keep hold of it
 inline constexpr double TwoTurns = 4 * Pi;
 
 void useRainWheel(JourneyState& journey, ControlInput& input);  // I

@@ -56,7 +56,6 @@ bool validatePose(const JourneyState& j) {
 }
 
 bool validateSavedFerry(const JourneyState& journey) {
-    constexpr double journeysEnd = 44, driftsFrom = 36;  // route seconds
     const FerryState& ferry = journey.ferry;
     const std::int32_t mission = ferry.mission;
     const double strength = sailStrength(ferry.donated);
@@ -65,7 +64,7 @@ bool validateSavedFerry(const JourneyState& journey) {
         return false;
     if (!(ferry.messageSeconds >= 0 && ferry.messageSeconds < 10) || !within(ferry.sinceWaiting, 0, 1e12) ||
         !within(ferry.screenPull, 0, 1) || !within(ferry.pressure, 0, strength) ||
-        !within(ferry.ferryTime, 0, journeysEnd) || !within(ferry.lastWatch, 0, journey.watch + 0.001) ||
+        !within(ferry.ferryTime, 0, Berthed) || !within(ferry.lastWatch, 0, journey.watch + 0.001) ||
         !within(ferry.mooredAt, 0, journey.watch))
         return false;
 
@@ -84,9 +83,9 @@ bool validateSavedFerry(const JourneyState& journey) {
     if ((ferry.mooredAt > 0) != (mission == Errand::done)) return false;
     if (ferry.diverted && (ferry.pressure < strength || mission < Errand::crossing)) return false;
     if ((mission == Errand::adrift || mission == Errand::hauledIn) &&
-        (!ferry.diverted || ferry.ferryTime < driftsFrom))
+        (!ferry.diverted || ferry.ferryTime < CatchLine))
         return false;
-    return (ferry.ferryTime == journeysEnd) == (mission >= Errand::arrived);
+    return (ferry.ferryTime == Berthed) == (mission >= Errand::arrived);
 }
 
 // Oyla's lamp waits for the ferry; kindled, it may have been answered.
@@ -101,7 +100,7 @@ bool validateLamp(const JourneyState& j) {
 bool validateRainWheel(const JourneyState& j) {
     if (!within(j.coilDay, -1, coilDayAt(j.watch)) || !withinBoth(j.wheelAngle, TwoTurns)) return false;
     if (!j.winding) return j.wheelAngle == 0;
-    return !j.aboard && j.place == WalkZone::outside && withinRainWheelReach(j.playerPos, 3.24) &&
+    return !j.aboard && j.place == WalkZone::outside && withinRainWheelReach(j.playerPos, WireReach) &&
            drumIsFull(j) && !j.spare && !j.stored;
 }
 

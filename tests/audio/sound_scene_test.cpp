@@ -47,24 +47,37 @@ void listen(VoiceBank& bank, JourneyState& journey, double seconds) {
     EXPECT_NEAR((ears).left, l, 6e-6); \
     EXPECT_NEAR((ears).right, r, 6e-6)
 
+struct Levels {
+    Ears river, falls, trickle, wind, hum;
+    double humHertz;
+};
+
+void expectLevels(const JourneyState& journey, const Levels& expected) {
+    const VoiceBank bank = heard(journey);
+    EXPECT_EARS(bank.river.target, expected.river.left, expected.river.right);
+    EXPECT_EARS(bank.falls.target, expected.falls.left, expected.falls.right);
+    EXPECT_EARS(bank.trickle.target, expected.trickle.left, expected.trickle.right);
+    EXPECT_EARS(bank.wind.target, expected.wind.left, expected.wind.right);
+    EXPECT_EARS(bank.hum.target, expected.hum.left, expected.hum.right);
+    EXPECT_NEAR(bank.humHertz.target, expected.humHertz, 1e-9);
+}
+
 TEST(SoundScene, TheGhatByDay) {
-    const VoiceBank bank = heard(atTheGhat(20));
-    EXPECT_EARS(bank.river.target, 0.29953, 0.08684);
-    EXPECT_EARS(bank.falls.target, 0.12417, 0.09367);
-    EXPECT_EARS(bank.trickle.target, 0.14755, 0.10707);
-    EXPECT_EARS(bank.wind.target, 0.11611, 0.12183);
-    EXPECT_EARS(bank.hum.target, 0.05211, 0.05211);
-    EXPECT_NEAR(bank.humHertz.target, 52, 1e-9);
+    expectLevels(atTheGhat(20), {.river = {0.29953, 0.08684},
+                                 .falls = {0.12417, 0.09367},
+                                 .trickle = {0.14755, 0.10707},
+                                 .wind = {0.11611, 0.12183},
+                                 .hum = {0.05211, 0.05211},
+                                 .humHertz = 52});
 }
 
 TEST(SoundScene, FastFlight) {
-    const VoiceBank bank = heard(inFlight({600, 900, -900}, 93, 60));
-    EXPECT_EARS(bank.river.target, 0.03602, 0.01129);
-    EXPECT_EARS(bank.falls.target, 0.18645, 0.13899);
-    EXPECT_EARS(bank.trickle.target, 0.00222, 0.00210);
-    EXPECT_EARS(bank.wind.target, 0.30585, 0.34731);
-    EXPECT_EARS(bank.hum.target, 0.113, 0.113);
-    EXPECT_NEAR(bank.humHertz.target, 88.809, 1e-9);
+    expectLevels(inFlight({600, 900, -900}, 93, 60), {.river = {0.03602, 0.01129},
+                                                      .falls = {0.18645, 0.13899},
+                                                      .trickle = {0.00222, 0.00210},
+                                                      .wind = {0.30585, 0.34731},
+                                                      .hum = {0.113, 0.113},
+                                                      .humHertz = 88.809});
 }
 
 TEST(SoundScene, RidgesByNightAndTheSeamNearby) {
