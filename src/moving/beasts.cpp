@@ -114,12 +114,7 @@ class Beast {
                 addVertex(mesh_, points[i] + radius * normal, normal, colour, Fur);
             }
         }
-        for (int i = 0; i < last; ++i)
-            for (int j = 0; j < sides; ++j) {
-                const std::uint32_t ring = first + i * sides, here = ring + j, next = ring + (j + 1) % sides;
-                addTriangleIndices(mesh_, here, next, next + sides);
-                addTriangleIndices(mesh_, here, next + sides, here + sides);
-            }
+        joinRings(mesh_, first, last, sides);
     }
 
     void addHead() {

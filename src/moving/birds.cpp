@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "moving/ellipsoid.h"
 #include "moving/members.h"
@@ -100,12 +99,7 @@ class Goose {
                 addVertex(mesh_, path[k] + radius * normal, normal, stripe ? Grey : colour, Fur);
             }
         }
-        for (int k = 0; k < NeckSegments; ++k)
-            for (int j = 0; j < sides; ++j) {
-                const std::uint32_t ring = first + k * sides, here = ring + j, next = ring + (j + 1) % sides;
-                addTriangleIndices(mesh_, here, next, next + sides);
-                addTriangleIndices(mesh_, here, next + sides, here + sides);
-            }
+        joinRings(mesh_, first, NeckSegments, sides);
     }
 
     void addHead(Vec3 head, Vec3 look) {
@@ -233,7 +227,6 @@ class Goose {
 }  // namespace
 
 void buildFlocks(const MovingFrameContext& context) {
-    if (WorldSeed != DefaultSeed) return;
     for (int flock = 0; flock < FlockCount; ++flock)
         for (int bird = 0; bird < FlockSize; ++bird) {
             const BirdPose pose = flockBirdPose(flock, bird, context.watch, context.weather);

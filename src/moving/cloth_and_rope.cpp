@@ -1,12 +1,7 @@
 #include "moving/cloth_and_rope.h"
 
 #include "foundation/maths.h"
-
-namespace {
-
-constexpr double Cloth = 1.334;  // material
-
-}  // namespace
+#include "moving/boat_palette.h"
 
 void addWavingFlag(MeshBuilder& mesh, Vec3 anchor, Vec3 direction, double time, double length, double drop,
                    std::uint32_t colour, bool torn) {
@@ -25,7 +20,7 @@ void addWavingFlag(MeshBuilder& mesh, Vec3 anchor, Vec3 direction, double time, 
             addQuad(mesh, at(j, top), at(j + 1, top), at(j + 1, hem), at(j, hem), j == 1 ? 0xB73825 : colour,
                     Cloth);
             addQuad(mesh, at(j, hem), at(j + 1, hem), at(j + 1, bottom), at(j, bottom),
-                    row == 1 ? 0xB05433 : 0xE39F41, Cloth);
+                    row == 1 ? Clay : Brass, Cloth);
         }
     }
 }

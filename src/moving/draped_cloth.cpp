@@ -9,12 +9,9 @@ constexpr std::uint32_t SashColours[] = {0x102D48, 0x47B4A6, 0x057682, 0x0B5768,
 constexpr std::uint32_t WrapColours[] = {0x622020, 0xFFAD3E, 0x622020, 0xB83E16, 0xE86817, 0xE86817,
                                          0xDD5215, 0xB83E16, 0xA93912, 0xFFE09A, 0x622020};
 
-// Materials: plain cloth, and two kinds of thread in it.
-constexpr double Weave = 3.52, Gold = 3.57, Stripe = 3.63;
-
 double materialOf(Drape drape, int column) {
-    if (column == 4 || column == 9) return Stripe;
-    return column == 10 || (column == 2 && drape == Drape::Wrap) ? Gold : Weave;
+    if (column == 4 || column == 9) return Fabric::Stripe;
+    return column == 10 || (column == 2 && drape == Drape::Wrap) ? Fabric::Gold : Fabric::Weave;
 }
 
 std::uint32_t mixColours(std::uint32_t from, std::uint32_t to, double weight) {
@@ -37,7 +34,7 @@ void addClothRow(const MovingFrameContext& context, Drape drape, const ClothRow&
         if (sash && k == 2 && context.moored > 0) colour = mixColours(colour, 0xFFEAAC, context.moored);
         if (!sash && hem) {
             colour = k % 3 == 0 ? 0x492429 : 0x742616;
-            material = Weave;
+            material = Fabric::Weave;
         }
         addQuad(context.mesh, above[k - 1], above[k], below[k], below[k - 1], colour, material);
     }

@@ -59,3 +59,12 @@ void addEllipsoid(MeshBuilder& mesh, bool detailed, Vec3 centre, Vec3 a, Vec3 po
         addTriangleIndices(mesh, last, lastRing + here, lastRing + next);
     }
 }
+
+void joinRings(MeshBuilder& mesh, std::uint32_t first, int bands, int sides) {
+    for (int i = 0; i < bands; ++i)
+        for (int j = 0; j < sides; ++j) {
+            const std::uint32_t ring = first + i * sides, here = ring + j, next = ring + (j + 1) % sides;
+            addTriangleIndices(mesh, here, next, next + sides);
+            addTriangleIndices(mesh, here, next + sides, here + sides);
+        }
+}

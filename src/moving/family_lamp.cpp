@@ -157,8 +157,7 @@ void buildLamp(const MovingFrameContext& context) {
     const JourneyState& journey = context.journey;
     if (journey.ferry.mission != Errand::done) return;
     const bool onHall = journey.lamp != LampStage::atPost, kindled = journey.lamp == LampStage::burning;
-    const Vec3 base =
-        context.fromEye(onHall ? braceAnchorPoint(journey) : stageSpotB2 + Vec3{-0.301, 0.871, 0.449});
+    const Vec3 base = context.fromEye(onHall ? braceAnchorPoint(journey) : LampAtPost);
     if (vectorLength(base) > 64) return;
     const Lamp lamp{context, base, onHall ? journey.heading - Pi / 2 : -0.595,
                     kindled ? context.watch - journey.kindled : -1};

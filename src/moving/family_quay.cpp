@@ -48,35 +48,15 @@ void addTable(MeshBuilder& mesh, Vec3 table) {
 
 // ---- Pots
 
-struct PotRing {
-    double height, radius;
-    std::uint32_t colour;  // of the band that starts here; 0: the pot's own
-};
-constexpr PotRing PotProfile[] = {{-0.002, 0.203, Clay}, {0.082, 0.238, 0},     {0.344, 0.334, Cream},
-                                  {0.365, 0.342, 0},     {0.438, 0.358, 0},     {0.492, 0.336, Clay},
-                                  {0.521, 0.37, Brass},  {0.567, 0.378, Brass}, {0.578, 0.324, Clay},
-                                  {0.537, 0.307, 0}};
 constexpr std::uint32_t PotColours[] = {0x974125, 0x4D7773, 0x813229, 0xAC5E31, 0x316769};
 
 void addPotBody(MeshBuilder& mesh, Vec3 base, std::uint32_t own, int sides) {
-    for (std::size_t i = 1; i < std::size(PotProfile); ++i) {
-        const PotRing &lower = PotProfile[i - 1], &upper = PotProfile[i];
-        const std::uint32_t colour = lower.colour ? lower.colour : own;
-        const double material = colour == Brass ? Metal : Matte;
-        const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-        for (int k = 0; k < sides; ++k) {
-            const Vec3 d = ringDirection(k, sides);
-            const Vec3 normal =
-                normalize3((upper.height - lower.height) * d + (lower.radius - upper.radius) * WorldUp);
-            for (const PotRing& ring : {lower, upper})
-                addVertex(mesh, base + ring.height * WorldUp + ring.radius * d, normal, colour, material);
-        }
-        for (int k = 0; k < sides; ++k) {
-            const std::uint32_t here = first + 2 * k, next = first + 2 * ((k + 1) % sides);
-            addTriangleIndices(mesh, here, next, next + 1);
-            addTriangleIndices(mesh, here, next + 1, here + 1);
-        }
-    }
+    const LatheRing profile[] = {{-0.002, 0.203, Clay, Matte}, {0.082, 0.238, own, Matte},
+                                 {0.344, 0.334, Cream, Matte}, {0.365, 0.342, own, Matte},
+                                 {0.438, 0.358, own, Matte},   {0.492, 0.336, Clay, Matte},
+                                 {0.521, 0.37, Brass, Metal},  {0.567, 0.378, Brass, Metal},
+                                 {0.578, 0.324, Clay, Matte},  {0.537, 0.307, own, Matte}};
+    buildLathe(mesh, base, profile, sides, WorldUp, {0, 0, 1});
 }
 
 void addLowCone(MeshBuilder& mesh, Vec3 centre, double radius, double height, int sides, std::uint32_t colour,

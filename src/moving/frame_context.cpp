@@ -13,12 +13,13 @@
 
 namespace {
 
-constexpr Vec3 RopeEnd = stageSpotB2 + Vec3{-0.301, 0.871, 0.449};
-
 bool standsNear(const JourneyState& journey, Vec3 spot, double reach) {
     const Vec3 d = journey.playerPos - spot;
     return std::abs(d.y) <= 1.13 && horizontalLength(d) <= reach;
 }
+
+// 0..1: how much of the rope the capstan has taken in.
+double hauledByHand(const FerryState& ferry) { return clamp01((ferry.ferryTime - 36) * 0.125); }
 
 // The ferry is home.
 void addJoy(MovingFrameContext& context) {
@@ -90,7 +91,7 @@ ReachTarget crankOfTheCapstan(const MovingFrameContext& context) {
     if (ferry.mission != Errand::hauledIn || ferry.coilPaid) return {};
     if (ferry.message != ErrandMessage::haulingByHand || !standsNear(context.journey, stageSpotB1, 3.22))
         return {};
-    const double hauled = clamp01((ferry.ferryTime - 36) * 0.125);
+    const double hauled = hauledByHand(ferry);
     const double weight = smoothstep01(hauled / 0.029) * smoothstep01((hauled - 1) / -0.022);
     return {context.fromEye(capstanGrip(ferry)), weight,
             (0.77 + 0.21 * cosExact(ferryMooringTurn(ferry))) * weight};
@@ -116,7 +117,7 @@ ReachTarget thingOfTheMessage(const MovingFrameContext& context) {
         case Note::hullBound:
             return inRoom({2.558, 1.413, -4.361});
         case Note::lampTaken:
-            return {context.fromEye(RopeEnd + 0.159 * WorldUp), context.cue};
+            return {context.fromEye(LampAtPost + 0.159 * WorldUp), context.cue};
         case Note::lampBurns:
             return {context.fromEye(braceAnchorPoint(journey) + 0.13 * WorldUp), context.cue};
         default:
@@ -141,8 +142,7 @@ Vec3 braceAnchorPoint(const JourneyState& journey) {
 }
 
 double ferryMooringTurn(const FerryState& ferry) {
-    if (ferry.mission != Errand::hauledIn) return 0;
-    return 12 * Pi * clamp01((ferry.ferryTime - 36) * 0.125);
+    return ferry.mission == Errand::hauledIn ? 12 * Pi * hauledByHand(ferry) : 0;
 }
 
 Vec3 capstanGrip(const FerryState& ferry) {

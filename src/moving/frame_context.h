@@ -5,6 +5,7 @@
 #include "camera/view_pose.h"
 #include "foundation/mesh.h"
 #include "journey/journey_state.h"
+#include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 struct ReachTarget {
@@ -40,7 +41,10 @@ struct MovingFrameContext {
 MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState& journey,
                                            const CameraPose& camera);
 
-// Where the hand holds on when the player leans out of the lookout, and where Oyla's lamp hangs.
+// Where Oyla's lamp hangs until the player takes it.
+inline constexpr Vec3 LampAtPost = stageSpotB2 + Vec3{-0.301, 0.871, 0.449};
+
+// Where the hand holds on when the player leans out of the lookout, and where the lamp hangs from then on.
 Vec3 braceAnchorPoint(const JourneyState& journey);
 double ferryMooringTurn(const FerryState& ferry);  // of the capstan while it hauls, radians
 Vec3 capstanGrip(const FerryState& ferry);         // of its crank

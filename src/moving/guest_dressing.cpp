@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
+#include "moving/draped_cloth.h"
 #include "moving/hall_parts.h"
 
 namespace {
@@ -31,7 +32,7 @@ void addTableCloth(MeshBuilder& mesh, bool diverted, double since) {
                     border     ? 0xF0B563
                     : diverted ? 0x9C2E25
                                : 0x237D78,
-                    border ? 3.63 : 3.52);
+                    border ? Fabric::Stripe : Fabric::Weave);
         }
     }
 }
