@@ -15,6 +15,7 @@
 
 #include "foundation/mesh.h"
 #include "foundation/parallel.h"
+#include "foundation/shaping.h"
 #include "foundation/vector.h"
 
 namespace {
@@ -23,15 +24,6 @@ namespace {
 constexpr double PalmMiddle = -1.462;
 constexpr Vec3 toHand(Vec3 p) { return {PalmMiddle - p.x, p.y, p.z}; }
 
-double smoothMin(double a, double b, double width) {
-    const double near = std::max(0.0, 1 - std::abs(a - b) / width);
-    return std::min(a, b) - width / 4 * near * near;
-}
-double smoothMax(double a, double b, double width) { return -smoothMin(-a, -b, width); }
-double share(double value, double start, double span) {
-    const double t = std::clamp((value - start) / span, 0.0, 1.0);
-    return t * t * (3 - 2 * t);
-}
 double bell(double x) { return std::exp(-x * x); }
 
 struct Ball {
@@ -103,8 +95,8 @@ const std::array<Finger, 5> Fingers{bendFinger(FingerRows[0]), bendFinger(Finger
 
 double fingerDistance(Vec3 p, const Finger& finger) {
     double distance = boneDistance(p, finger[0], finger[1], 0.03);
-    distance = smoothMin(distance, boneDistance(p, finger[1], finger[2], 0.07), 0.35);
-    return smoothMin(distance, boneDistance(p, finger[2], finger[3], 0.1), 0.35);
+    distance = smin(distance, boneDistance(p, finger[1], finger[2], 0.07), 0.35);
+    return smin(distance, boneDistance(p, finger[2], finger[3], 0.1), 0.35);
 }
 
 // The opening in which the valley lies.
@@ -115,7 +107,7 @@ double hollowPlan(Vec3 p) {
 
 double palmDistance(Vec3 p) {
     // A thick slab, 11 wide at the wrist and 17 at the fingers.
-    const double halfWidth = 5.5 + 3 * share(p.x, -10.4, 18);
+    const double halfWidth = 5.5 + 3 * ramp(p.x, -10.4, 18);
     const double round = 1.9;
     const Vec3 over{std::max(std::abs(p.x) - 10.4 + round, 0.0),
                     std::max(std::abs(p.y + 2.45) - 2.3 + round, 0.0),
@@ -123,11 +115,11 @@ double palmDistance(Vec3 p) {
     double distance = vectorLength(over) - round;
 
     // The ball of the thumb, the heel of the hand, and the pads below the fingers.
-    distance = smoothMin(distance, ellipsoidDistance(p, {-4.2, -1.75, 6.5}, {7.2, 2.9, 3.3}), 1.3);
-    distance = smoothMin(distance, ellipsoidDistance(p, {-3.6, -1.8, -6.3}, {7.6, 2.7, 2.9}), 1.3);
+    distance = smin(distance, ellipsoidDistance(p, {-4.2, -1.75, 6.5}, {7.2, 2.9, 3.3}), 1.3);
+    distance = smin(distance, ellipsoidDistance(p, {-3.6, -1.8, -6.3}, {7.6, 2.7, 2.9}), 1.3);
     for (int i = 0; i < 4; ++i) {
         const Vec3 pad = FingerRows[i].knuckle + Vec3{-0.4, 0.1, 0};
-        distance = smoothMin(distance, ellipsoidDistance(p, pad, {2.9, 2.35, 2.35}), 0.9);
+        distance = smin(distance, ellipsoidDistance(p, pad, {2.9, 2.35, 2.35}), 0.9);
     }
     // Wrist and forearm, which sinks away into the haze.
     constexpr Ball arm[] = {
@@ -136,7 +128,7 @@ double palmDistance(Vec3 p) {
         // Wider than high.
         const auto flat = [](Vec3 v) { return Vec3{v.x, v.y * 1.22, v.z * 0.8}; };
         const Ball from{flat(arm[i].centre), arm[i].radius}, to{flat(arm[i + 1].centre), arm[i + 1].radius};
-        distance = smoothMin(distance, boneDistance(flat(p), from, to, 0), 2.2);
+        distance = smin(distance, boneDistance(flat(p), from, to, 0), 2.2);
     }
     return distance;
 }
@@ -144,8 +136,8 @@ double palmDistance(Vec3 p) {
 double handDistance(Vec3 p) {
     double distance = palmDistance(p);
     for (std::size_t i = 0; i < Fingers.size(); ++i)
-        distance = smoothMin(distance, fingerDistance(p, Fingers[i]), i == 4 ? 1.4 : 0.8);
-    return smoothMax(distance, -std::max(hollowPlan(p), HollowFloor - p.y), 0.3);
+        distance = smin(distance, fingerDistance(p, Fingers[i]), i == 4 ? 1.4 : 0.8);
+    return smax(distance, -std::max(hollowPlan(p), HollowFloor - p.y), 0.3);
 }
 
 // The lines of the palm, in plan: life, head and heart.
@@ -174,8 +166,8 @@ double foldAt(Vec3 p, Vec3 normal) {
             fold = std::max({fold, 0.7 * bell(along / 0.22), 0.4 * bell((along - 0.62) / 0.2)});
         }
     }
-    fold = std::max(fold, 0.6 * bell((p.x + 11.3) / 0.28) * share(std::abs(p.z), 6, -2));  // the wrist's
-    return fold * share(normal.y, -0.1, 0.5);
+    fold = std::max(fold, 0.6 * bell((p.x + 11.3) / 0.28) * ramp(std::abs(p.z), 6, -2));  // the wrist's
+    return fold * ramp(normal.y, -0.1, 0.5);
 }
 
 struct Grid {

@@ -1,4 +1,4 @@
-// Seeded hashing, value noise and the easing functions: the same seed gives the same world everywhere.
+// Seeded hashing and value noise: the same seed gives the same world everywhere.
 #pragma once
 
 #include <algorithm>
