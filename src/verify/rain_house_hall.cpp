@@ -39,12 +39,12 @@ bool onFoundation(double x, double z) {
            std::ranges::any_of(Foundations, [&](const Rect& rect) { return contains(rect, x, z); });
 }
 
-// Nothing that a walker could run into stands on the apron.
-bool apronBlocked(double x, double z) {
-    return contains(Apron, x, z) &&
-           std::ranges::any_of(rainHouseObstacleBoxes(), [&](const ColliderBox& box) {
-               return box.y1 > 0.035 && box.y0 < 1.84 && contains(planOf(box), x, z, 0.233);
-           });
+// A walker there, in the site's frame, would touch something solid.
+bool touchesObstacle(Vec3 feet) {
+    return std::ranges::any_of(rainHouseObstacleBoxes(), [&](const ColliderBox& box) {
+        return contains(planOf(box), feet.x, feet.z, 0.233) && box.y0 < feet.y + 1.84 &&
+               feet.y < box.y1 - 0.035;
+    });
 }
 
 void verifyFoundations(VerifyContext& context) {
@@ -58,12 +58,72 @@ void verifyFoundations(VerifyContext& context) {
             ++count;
             gap = std::max(gap, std::abs(groundHeightAt(point) - Site.y));
             dry += waterSignedDistance(point) > 4;
-            open += !apronBlocked(x, z);
+            open += !contains(Apron, x, z) || !touchesObstacle({x, 0, z});
         }
     runLog() << "hall foundations=" << count << " dry=" << dry << " max gap=" << gap << " apron free=" << open
              << std::endl;
     reportCheck(context, gap < 0.008 && dry == count && open == count,
                 "continuous rock under steps, quay, garden, hall and ramp");
+}
+
+// Round the hall, up and down all its steps.
+struct HallWalk {
+    JourneyState journey;
+    bool run = false;  // Shift held
+    int rises = 0, descents = 0;
+    double maxStep = 0, walked = 0;
+    bool sound = true;  // the walker never stood inside anything
+};
+
+// Between the hall's pillars nothing may touch the walker; elsewhere the feet are on the floor.
+bool standsSoundly(Vec3 feet) {
+    if (insideRainHouseRectangle(feet) && touchesObstacle(feet - Site)) return false;
+    return std::abs(walkableHeightAt(feet) - feet.y) < 0.001;
+}
+
+void walkHallLeg(HallWalk& walk, double x, double z) {
+    constexpr double stair = 0.121;  // a tread more than a ramp rises in one tick
+    JourneyState& journey = walk.journey;
+    const Vec3 target = Site + Vec3{x, 0, z};
+    const auto way = [&] { return target - journey.playerPos; };
+    for (int i = 0; i < 800 && horizontalLength(way()) >= 0.002; ++i) {
+        const Vec3 from = journey.playerPos;
+        const double speed = walk.run ? 10 : 4.8;
+        ControlInput input{.thrustAxis = std::min(60 * horizontalLength(way()) / speed, 1.0),
+                           .lookYaw = atan2Exact(way().x, way().z) - journey.yaw,
+                           .heldShift = walk.run};
+        tickJourney(journey, input, ScriptTick);
+        const Vec3 moved = journey.playerPos - from;
+        walk.rises += moved.y > stair;
+        walk.descents += moved.y < -stair;
+        walk.maxStep = std::max(walk.maxStep, std::abs(moved.y));
+        walk.sound = walk.sound && standsSoundly(journey.playerPos);
+        if (horizontalLength(moved) < 1e-7) break;
+        walk.walked += horizontalLength(moved);
+    }
+    if (horizontalLength(way()) <= 0.003) return;
+    const Vec3 at = journey.playerPos - Site;
+    runLog() << "hall walk blocked " << x << "," << z << " at " << at.x << "," << at.z << std::endl;
+    walk.sound = false;
+}
+
+HallWalk walkRainHouseHall(bool run) {
+    constexpr PlanPoint route[] = {{-32, 0},     {-41.7, 0}, {-37, 0},     {-37, -11.2},
+                                   {-37, 0},     {-27.3, 0}, {-27.3, 4.4}, {-14.1, 4.4},
+                                   {-27.3, 4.4}, {-27.3, 0}, {-14, 0}};
+    HallWalk walk;
+    walk.run = run;
+    walk.journey.shipPos = Site;
+    walk.journey.playerPos = walk.journey.shipPos + Vec3{-14, 0, 0};
+    walk.journey.playerPos.y = walkableHeightAt(walk.journey.playerPos);
+    for (const PlanPoint place : route) walkHallLeg(walk, place.x, place.z);
+    runLog() << "hall speed=" << (run ? 10 : 4.8) << " walked=" << walk.walked << " max step=" << walk.maxStep
+             << " rises=" << walk.rises << " descents=" << walk.descents << std::endl;
+    return walk;
+}
+
+bool hallWalkPassed(const HallWalk& walk) {
+    return walk.sound && walk.rises == 10 && walk.descents == 10 && walk.maxStep < 0.152 && walk.walked > 104;
 }
 
 // Runs against something solid, which stops it after `expected` metres, and steps back.

@@ -3,9 +3,7 @@
 #include <cmath>
 #include <ostream>
 
-#include "foundation/maths.h"
 #include "foundation/run_log.h"
-#include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
@@ -72,17 +70,12 @@ struct RiverWalk {
 bool walkToPoint(RiverWalk& walk, Vec3 target) {
     JourneyState& journey = walk.journey;
     for (int tick = 0; tick < 160; ++tick) {
-        const Vec3 before = journey.playerPos, way = target - before;
-        const double away = horizontalLength(way);
-        if (away <= 0.005) return true;
-        ControlInput input;
-        input.thrustAxis = std::min(away / 0.08, 1.0);
-        input.lookYaw = atan2Exact(way.x, way.z) - journey.yaw;
-        tickJourney(journey, input, ScriptTick);
+        if (horizontalLength(target - journey.playerPos) <= 0.005) return true;
+        const Vec3 step = stepTowards(journey, target);
         ++walk.ticks;
-        const double moved = horizontalLength(journey.playerPos - before);
+        const double moved = horizontalLength(step);
         if (moved < 1e-6) return false;
-        walk.maxStep = std::max(walk.maxStep, std::abs(journey.playerPos.y - before.y));
+        walk.maxStep = std::max(walk.maxStep, std::abs(step.y));
         walk.metres += moved;
         walk.minDry = std::min(walk.minDry, waterSignedDistance(journey.playerPos));
     }

@@ -6,10 +6,8 @@
 #include <ostream>
 #include <vector>
 
-#include "foundation/maths.h"
 #include "foundation/run_log.h"
 #include "foundation/shaping.h"
-#include "journey/tick.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
 #include "world/layout/grid.h"
@@ -186,15 +184,11 @@ bool walkTowards(RoadWalk& walk, Vec3 target) {
     JourneyState& journey = walk.journey;
     const auto away = [&] { return horizontalLength(target - journey.playerPos); };
     for (int tick = 0; tick < 64 && away() >= Arrived; ++tick) {
-        const Vec3 before = journey.playerPos, way = target - before;
-        ControlInput input;
-        input.thrustAxis = std::min(away() / 0.08, 1.0);
-        input.lookYaw = atan2Exact(way.x, way.z) - journey.yaw;
-        tickJourney(journey, input, ScriptTick);
-        const double moved = horizontalLength(journey.playerPos - before);
+        const Vec3 step = stepTowards(journey, target);
+        const double moved = horizontalLength(step);
         if (moved < 1e-5) return false;
         walk.distance += moved;
-        walk.highestStep = std::max(walk.highestStep, std::abs(journey.playerPos.y - before.y));
+        walk.highestStep = std::max(walk.highestStep, std::abs(step.y));
         walk.dryMargin = std::min(walk.dryMargin, waterSignedDistance(journey.playerPos));
     }
     return away() < Arrived;

@@ -9,6 +9,9 @@ inline constexpr double ScriptTick = 1.0 / 60;  // seconds
 // Ticks the same controls `count` times and counts the ticks after which the player is below a surface.
 void runScriptedTicks(JourneyState& journey, const ControlInput& held, int count, int& sunk);
 
+// One tick on foot straight towards a place, slower over the last steps. Returns how the player moved.
+Vec3 stepTowards(JourneyState& journey, Vec3 target);
+
 // E, until the player sits or stands. False when nothing came of it.
 bool pressUseAndSettle(JourneyState& journey);
 
@@ -22,15 +25,3 @@ bool walkDeckRoute(JourneyState& journey, int side, bool toHelm);
 // hindrance.
 bool leaveHall(JourneyState& journey, int side);
 bool boardHall(JourneyState& journey, int side);
-
-// Round the hall of the Rain House, up and down all its steps.
-struct HallWalk {
-    JourneyState journey;
-    bool run = false;  // Shift held
-    int ticks = 0, rises = 0, descents = 0;
-    double maxStep = 0, walked = 0;
-    bool sound = true;  // the walker never stood inside anything
-};
-void walkHallLeg(HallWalk& walk, double x, double z);
-HallWalk walkRainHouseHall(bool run);
-bool hallWalkPassed(const HallWalk& walk);

@@ -4,7 +4,6 @@
 #include <limits>
 #include <ostream>
 
-#include "foundation/maths.h"
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"
 #include "journey/tick.h"
@@ -99,11 +98,7 @@ struct BerthWalk {
     void to(Vec3 target) {
         const auto distance = [&] { return horizontalLength(target - journey.playerPos); };
         for (int i = 0; i < 600 && distance() >= 0.045; ++i) {
-            const Vec3 from = journey.playerPos, way = target - from;
-            ControlInput input{.thrustAxis = std::min(distance() / 0.08, 1.0),
-                               .lookYaw = atan2Exact(way.x, way.z) - journey.yaw};
-            tickJourney(journey, input, ScriptTick);
-            const Vec3 moved = journey.playerPos - from;
+            const Vec3 moved = stepTowards(journey, target);
             sound &= !journey.aboard && std::abs(moved.y) < 0.2;
             if (horizontalLength(moved) < 1e-6) break;
             walked += horizontalLength(moved);
