@@ -1,5 +1,4 @@
 #include "diagnostics/flight_log.h"
-#include "world/layout/grid.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -11,6 +10,7 @@
 
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
+#include "world/layout/grid.h"
 
 namespace fs = std::filesystem;
 
