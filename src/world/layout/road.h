@@ -8,6 +8,9 @@ double roadZAt(double x, const RiverSection& section);  // section = riverCourse
 double roadDetourWeight(double x);
 Vec3 roadPointAt(double x);  // y 0
 
+// A widening of the road above the river's bend.
+inline constexpr Vec3 RoadLookout{1810, 246.3892108535773, -1156.0270485736805};
+
 struct StartRiverPath {  // a cubic Bezier in plan, from the start to the road, towards lower x
     Vec3 p0, p1, p2, p3;
 };

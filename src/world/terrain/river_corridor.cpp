@@ -13,9 +13,6 @@ namespace {
 constexpr CurvePoint DetourLevel[] = {{623, 737},  {750, 702},  {818, 657},  {932, 580},  {1048, 508},
                                       {1168, 439}, {1289, 384}, {1378, 353}, {1474, 319}, {1620, 273}};
 
-// A widening of the road above the river's bend.
-constexpr Vec3 Lookout{1810, 246.3892108535773, -1156.0270485736805};
-
 double roadLevelAt(double x, const RiverSection& river) {
     const double besideRiver = river.level + 4.35 - 2.69 * ramp(x, 1602, 84) * ramp(x, 1922, -85);
     return besideRiver + roadDetourWeight(x) * (interpMonotone(x, DetourLevel) - besideRiver);
@@ -126,10 +123,10 @@ double crossTilt(const CorridorPoint& p, double height) {
 }
 
 double lookoutPad(const CorridorPoint& p, double height) {
-    const double dx = p.x - Lookout.x, dz = p.z - Lookout.z;
+    const double dx = p.x - RoadLookout.x, dz = p.z - RoadLookout.z;
     if (std::abs(dx) >= 18 || std::abs(dz) >= 18) return height;
     const double distance = std::sqrt(dx * dx + 0.76 * (dz * dz));
-    return blend(height, Lookout.y + 0.012 * dx + 0.022 * dz, smoothStep(p.noise33 + 11, 5.7, distance));
+    return blend(height, RoadLookout.y + 0.012 * dx + 0.022 * dz, smoothStep(p.noise33 + 11, 5.7, distance));
 }
 
 // Dry ground closes the river at its source and at its mouth.

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "world/layout/sites.h"
-#include "world/rock/forms.h"
 #include "world/terrain/fold_shape.h"
 #include "world/terrain/river_corridor.h"
 #include "world/terrain/shape_notation.h"

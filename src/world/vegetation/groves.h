@@ -26,7 +26,8 @@ inline double groveTrunkRadius(const GroveTree& tree) {
     return (0.018 + 0.014 * hashToUnit(tree.seed + 4)) * tree.height;
 }
 
-bool isWindStepsTile(Vec3 tileOrigin);  // default world
+inline constexpr Vec3 WindStepsTile{-5120, 0, -1280};  // its origin
+bool isWindStepsTile(Vec3 tileOrigin);                 // default world
 
 // The trees round the Wind Steps, which are solid.
 std::span<const GroveTree> windStepsTreeList();

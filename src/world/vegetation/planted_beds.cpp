@@ -169,7 +169,7 @@ void scatterGreatTreeLitter(MeshBuilder& mesh, Vec3 origin) {
 
 void scatterGhatLitter(MeshBuilder& mesh, Vec3 origin) {
     if (horizontalLength(origin + TileMiddle - GhatOrigin) >= 219) return;
-    scatterDecorations(mesh, origin, ghatLocalToWorld({-9.57, 0, -21.77}), 7.16, 18624, 291, true);
+    scatterDecorations(mesh, origin, startTreeAnchor(0), 7.16, 18624, 291, true);
     scatterDecorations(mesh, origin, ghatLocalToWorld({7.51, 0, -21.77}), 6.23, 91621, 198, false);
 }
 

@@ -30,13 +30,12 @@ struct StoneGroup {
 };
 
 void addBankStone(TileDetailTarget& tile, const StoneGroup& group, std::uint64_t key) {
-    constexpr Vec3 lookout{1810, 0, -1156.0270485736805};  // on the road
     const double offset = 2 * hashToUnit(key) - 1, x = group.metre + 6.47 * offset;
     const double beyond = 3.4 * offset + group.beyond + 3.1 * (hashToUnit(key + 2) - 0.5);
     const RiverSection river = riverCourseAt(x);
     Vec3 point{x, 0, river.centreZ + group.side * (riverBankHalfWidth(river, group.side) + beyond)};
     if (!onTile(tile.origin, point) || placementClearance(point) < 5.27 ||
-        horizontalLength(point - lookout) < 16.4)
+        horizontalLength(point - RoadLookout) < 16.4)
         return;
     point.y = groundHeightAt(point);
     const double depth = riverSurfaceHeight(river, point.z) - point.y, u = hashToUnit(key + 3);

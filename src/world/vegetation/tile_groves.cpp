@@ -92,8 +92,6 @@ bool reachesGroveHeights(const MeshBuilder& mesh, int segments) {
     return highest >= 262 && lowest <= 1374;
 }
 
-constexpr Vec3 WindStepsTile{-5120, 0, -1280};
-
 }  // namespace
 
 std::span<const GroveTree> windStepsTreeList() {
