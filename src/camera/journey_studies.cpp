@@ -12,12 +12,11 @@
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
 #include "world/surface/surface.h"
+#include "world/weather/seam.h"
 
 namespace {
 
-constexpr double DayTime = 17;
 constexpr double FerryHome = 44;  // FerryState::ferryTime at its mooring
-constexpr Vec3 SeamCentre{613, 1773, -1175};
 
 void showOutside(JourneyState& journey, bool outside) {
     journey.outsideView = outside;

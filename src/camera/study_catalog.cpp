@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr double DayTime = 17;
-
 void appendTrail(Studies& studies, const JourneyState& start) {
     studies.push_back({"trail", computeViewPose(start), 0, DayTime, false, {}});
     const Vec3 eye = startRecord.start + 15 * directionFromYaw(startRecord.heading) + 1.75 * WorldUp;

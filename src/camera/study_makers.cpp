@@ -13,7 +13,6 @@
 namespace {
 
 constexpr double GreyTime = 47;
-constexpr double DayTime = 17;
 
 // One region and the list that its views go to.
 struct RangeFamily {

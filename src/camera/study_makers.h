@@ -7,13 +7,15 @@
 #include "world/layout/regions.h"
 #include "world/layout/sites.h"
 
+inline constexpr double DayTime = 17;  // of most studies
+
 // The rows of the tables in study_data_*.h.
 struct StudyView {  // two points in the frame of their table
     const char* name;
     Vec3 eye, target;
     std::int32_t light = 0;
     double roll = 0;
-    double time = 17;
+    double time = DayTime;
 };
 struct TimedView {
     const char* name;

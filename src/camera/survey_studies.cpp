@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr double DayTime = 17;
 constexpr double EyeHeight = 1.6;
 constexpr Vec3 FaceCentre{0, 1300, -45};
 
