@@ -61,7 +61,7 @@ void Scene::water() {
 void Scene::rainWheelWater() {
     const double near = distanceTo(stageSpotA1);
     if (journey.ferry.mission < Errand::channelRuns || near > 72) return;
-    const double since = journey.ferry.sinceWaiting, run = clamp01(since / 5.83);
+    const double since = journey.ferry.sinceWaiting, run = channelProgress(journey.ferry);
     const double end = stageSpotA2.z + (stageSpotA1.z - stageSpotA2.z) * run;
     const Vec3 besideListener{stageSpotA2.x, stageSpotA2.y,
                               std::clamp(listener.position.z, stageSpotA2.z, end)};

@@ -142,7 +142,7 @@ void Work::follow(bool initialised) {
     const FerryState& ferry = journey_.ferry;
     const auto step = [](double progress) { return static_cast<int>(progress + 0.0001); };
     const bool coiling = ferry.mission == Errand::done;
-    const double coilTime = !coiling ? 0 : ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
+    const double coilTime = coiling ? ropeWindingTime(ferry) : 0;
     const int wheelStep = step(std::abs(journey_.wheelAngle) * 24 / TwoTurns);
     const int pullStep = step(14 * ferry.screenPull);
     const int ferryStep = step(3 * std::max(ferry.ferryTime - CatchLine, 0.0));

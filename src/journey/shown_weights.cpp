@@ -36,6 +36,12 @@ double timeSinceFerryMoored(const FerryState& ferry, double watch) {
     return std::max(watch - ferry.mooredAt, 0.0);
 }
 
+double ropeWindingTime(const FerryState& ferry) {
+    return ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
+}
+
+double channelProgress(const FerryState& ferry) { return clamp01(ferry.sinceWaiting / 5.83); }
+
 double shelterFactor(const JourneyState& journey) {
     const bool inRoom = journey.place == WalkZone::lowerRoom;
     if (journey.aboard || (!inRoom && journey.place != WalkZone::lowerStair)) return 0;

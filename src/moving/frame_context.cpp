@@ -73,7 +73,7 @@ ReachTarget heldBeforeTheFace(const MovingFrameContext& context) {
 ReachTarget ropeOfTheMooredFerry(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     if (ferry.mission != Errand::done || context.journey.lamp != LampStage::atPost) return {};
-    const double time = ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
+    const double time = ropeWindingTime(ferry);
     const double window = actionWindow(time);
     if (window <= 0 || !standsNear(context.journey, stageSpotB2, 3.04)) return {};
     return {context.fromEye(coilTakeUpPoint(time)), window, 0.64 * window};

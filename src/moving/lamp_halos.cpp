@@ -4,6 +4,7 @@
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
+#include "journey/shown_weights.h"
 #include "moving/sprites.h"
 #include "world/layout/sites.h"
 
@@ -44,7 +45,7 @@ void addGhatHalos(const Halos& halos) {
 }
 
 void addRainHouseHalos(const Halos& halos) {
-    const bool wheelStands = clamp01(halos.context.journey.ferry.sinceWaiting / 5.83) < 0.991;
+    const bool wheelStands = channelProgress(halos.context.journey.ferry) < 0.991;
     if (wheelStands) halos.addLampHalo(stageSpotA1 + Vec3{0, 2.21, -0.23}, 0.397, 0.18);
     for (const double side : {-1.02, 1.02})
         halos.addLampHalo({stageSpotA1.x + side, 1317.723, -296.798}, 0.399, 0.21);

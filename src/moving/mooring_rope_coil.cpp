@@ -5,6 +5,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/mooring_rope.h"
+#include "journey/shown_weights.h"
 #include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/wind_steps_props.h"
@@ -52,7 +53,7 @@ void addWhipping(MeshBuilder& mesh, Vec3 end) {
 void buildMooringRopeCoil(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     if (ferry.mission < Errand::arrived) return;
-    const double sinceMoored = ferry.mooredAt > 0 ? ferry.lastWatch - ferry.mooredAt : 2;
+    const double sinceMoored = ropeWindingTime(ferry);
     const double time = ferry.mission == Errand::done ? sinceMoored : 0;
     const double wound = smoothstep01((time - 0.173) / 1.176), taut = smoothstep01(time / 0.32);
 

@@ -65,7 +65,7 @@ class WheelEngine {
     }
 
     void addGauge() {
-        const bool cooled = std::clamp(ferry_.sinceWaiting / 5.83, 0.0, 1.0) > 0.991;
+        const bool cooled = channelProgress(ferry_) > 0.991;
         addSmoothFrustum(mesh_, at(0, 2.05, -0.193), 0.11, 0.173, 0.064, 0xA05D2E, 9, Metal);
         addSmoothFrustum(mesh_, at(0, 2.115, -0.193), 0.104, 0.079, 0.198, cooled ? 0x68E0CA : 0xFF7118, 9,
                          Glow);

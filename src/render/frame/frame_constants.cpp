@@ -152,7 +152,7 @@ void Filler::seam() {
 
 void Filler::story() {
     const FerryState& ferry = journey.ferry;
-    const double since = ferry.sinceWaiting, run = std::clamp(since / 5.83, 0.0, 1.0);
+    const double since = ferry.sinceWaiting, run = channelProgress(ferry);
     const bool glowing = ferry.donated && !(ferry.ferryTime > 0);
     frame.mill = float4(25.13 * run, smoothStep(0.94, 1, run), millWheelAngle(since),
                         glowing ? errandFadeFactor(ferry) : 0);
