@@ -14,8 +14,6 @@
 
 struct ResourceGuard;  // diagnostics/guard/
 
-inline constexpr std::size_t MostPictureBytes = 4 << 20;
-
 // When a picture is due: 30 moments a second. Those that have passed are left out, not made up for.
 struct PictureGrid {
     double next = 0;  // seconds since the film began

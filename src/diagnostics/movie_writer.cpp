@@ -5,7 +5,6 @@
 #include <stdexcept>
 #include <system_error>
 
-#include "diagnostics/movie_take.h"
 #include "platform/picture.h"
 #include "platform/system.h"
 
@@ -24,7 +23,6 @@ bool MovieWriter::open(const std::string& folder) {
     times_.precision(8);
     if (!reel_ || !times_) return false;
     jpeg_.resize(MostPictureBytes);
-    waiting_.reserve(MovieTake::Slots);
     try {
         thread_ = std::thread(&MovieWriter::work, this);
     } catch (const std::system_error&) {

@@ -10,6 +10,8 @@
 #include <thread>
 #include <vector>
 
+inline constexpr std::size_t MostPictureBytes = 4 << 20;
+
 struct MoviePicture {
     std::span<const std::uint8_t> pixels;  // 32 bits each; they must stay as they are until it is written
     std::uint32_t frame = 0;               // of the main loop
