@@ -198,8 +198,7 @@ void errandWorldStep(JourneyState& journey, double elapsed) {
         ferry.ferryTime > HighPassBegins && before < HighPassEnds)
         crossHighPass(ferry, journey.watch, before, elapsed);
     if (hauled && !ferry.coilPaid && ferry.message == ErrandMessage::haulingByHand) {
-        const auto cranked = [](double time) { return clamp01((time - CatchLine) / 8); };
-        journey.watch += 64 * (cranked(ferry.ferryTime) - cranked(before));
+        journey.watch += 64 * (hauledByHand(ferry.ferryTime) - hauledByHand(before));
         ferry.lastWatch = journey.watch;
     }
     if (!hauled && ferry.diverted && ferry.ferryTime >= CatchLine) {
@@ -211,6 +210,8 @@ void errandWorldStep(JourneyState& journey, double elapsed) {
         showMessage(ferry, ErrandMessage::touchedDown, 5);
     }
 }
+
+double hauledByHand(double ferryTime) { return clamp01((ferryTime - CatchLine) / 8); }
 
 Vec3 ferryPosition(const FerryState& ferry) {
     return ferryRoutePoint(ferry.ferryTime, ferry.crossing == Crossing::lowPass,

@@ -19,6 +19,7 @@ inline constexpr double HighPass = -3000;  // x
 
 // FerryState::ferryTime where a torn sail leaves it hanging, and at its mooring.
 inline constexpr double CatchLine = 36, Berthed = 44;
+double hauledByHand(double ferryTime);  // 0..1: its way from there, at the capstan
 
 bool isNear(Vec3 point, Vec3 spot, double reach);  // on the same floor
 inline bool isAt(const ErrandSpot& spot, Vec3 point) { return isNear(point, spot, spot.reach); }

@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/errand.h"
 #include "journey/lamp.h"
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
@@ -17,9 +18,6 @@ bool standsNear(const JourneyState& journey, Vec3 spot, double reach) {
     const Vec3 d = journey.playerPos - spot;
     return std::abs(d.y) <= 1.13 && horizontalLength(d) <= reach;
 }
-
-// 0..1: how much of the rope the capstan has taken in.
-double hauledByHand(const FerryState& ferry) { return clamp01((ferry.ferryTime - 36) * 0.125); }
 
 // The ferry is home.
 void addJoy(MovingFrameContext& context) {
@@ -91,7 +89,7 @@ ReachTarget crankOfTheCapstan(const MovingFrameContext& context) {
     if (ferry.mission != Errand::hauledIn || ferry.coilPaid) return {};
     if (ferry.message != ErrandMessage::haulingByHand || !standsNear(context.journey, stageSpotB1, 3.22))
         return {};
-    const double hauled = hauledByHand(ferry);
+    const double hauled = hauledByHand(ferry.ferryTime);
     const double weight = smoothstep01(hauled / 0.029) * smoothstep01((hauled - 1) / -0.022);
     return {context.fromEye(capstanGrip(ferry)), weight,
             (0.77 + 0.21 * cosExact(ferryMooringTurn(ferry))) * weight};
@@ -142,7 +140,7 @@ Vec3 braceAnchorPoint(const JourneyState& journey) {
 }
 
 double ferryMooringTurn(const FerryState& ferry) {
-    return ferry.mission == Errand::hauledIn ? 12 * Pi * hauledByHand(ferry) : 0;
+    return ferry.mission == Errand::hauledIn ? 12 * Pi * hauledByHand(ferry.ferryTime) : 0;
 }
 
 Vec3 capstanGrip(const FerryState& ferry) {

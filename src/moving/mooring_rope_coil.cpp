@@ -55,7 +55,7 @@ void buildMooringRopeCoil(const MovingFrameContext& context) {
     if (ferry.mission < Errand::arrived) return;
     const double sinceMoored = ropeWindingTime(ferry);
     const double time = ferry.mission == Errand::done ? sinceMoored : 0;
-    const double wound = smoothstep01((time - 0.173) / 1.176), taut = smoothstep01(time / 0.32);
+    const double wound = coilWound(time), taut = smoothstep01(time / 0.32);
 
     MeshBuilder& mesh = context.mesh;
     const Vec3 bow = context.fromEye(MooredBow), top = context.fromEye(coilHelixPoint(0));

@@ -59,7 +59,7 @@ void composeArrived(const Scene& scene, ReadoutLines& lines) {
 
 std::string approachText(const Scene& scene) {
     const FerryState& ferry = scene.journey.ferry;
-    const double cranked = clamp01((ferry.ferryTime - 36) * 0.125);
+    const double cranked = hauledByHand(ferry.ferryTime);
     if (ferry.mission != Errand::hauledIn)
         return "Ferry    " + distanceText(vectorLength(ferryPosition(ferry) - StageAnchors[1])) + " out" +
                (scene.atPost ? "       Wait for the bow rope" : "       Meet them at the brass post");

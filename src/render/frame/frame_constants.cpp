@@ -8,6 +8,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "journey/bells.h"
 #include "journey/shown_weights.h"
 #include "render/renderer.h"
 #include "render/scene.h"
@@ -164,7 +165,7 @@ void Filler::story() {
     }
     static const bool checkMaterials = std::getenv("KELVA_CHECK_MATERIALS") != nullptr;
     frame.squall = float4(std::max(errandPhaseWeight(ferry), smoothstep01(bells.front)), checkMaterials,
-                          bells.wind, bells.bells == 1 && bells.wind < 0.46);
+                          bells.wind, bells.bells == 1 && bells.wind < PassWind);
 }
 
 void Filler::hall() {
