@@ -36,8 +36,9 @@ void loadFirmamentMesh(Renderer& renderer) {
     const std::span<const std::byte> data = embeddedData("DQ_PALM");
     if (data.empty()) throw std::runtime_error("No outer surface");
     GpuMesh& mesh = renderer.scene->meshes.firmament;
-    mesh = transferMesh(renderer, readFirmament(data), 0);
+    const MeshBuilder hand = readFirmament(data);
+    mesh = transferMesh(renderer, hand, 0);
     mesh.ground = mesh.indexCount;
-    runLog() << "firmament vertices=" << (data.size() - 12 - 4 * mesh.indexCount) / sizeof(MeshVertex)
-             << " triangles=" << mesh.indexCount / 3 << " bytes=" << mesh.bytes << std::endl;
+    runLog() << "firmament vertices=" << hand.vertices.size() << " triangles=" << mesh.indexCount / 3
+             << " bytes=" << mesh.bytes << std::endl;
 }

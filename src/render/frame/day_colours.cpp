@@ -13,10 +13,6 @@ Vec3 blend(Vec3 from, Vec3 to, double weight) { return from + (to - from) * weig
 Vec3 times(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 double luminance(Vec3 colour) { return dot(colour, {0.2126, 0.7152, 0.0722}); }
 
-Float4 packed(Vec3 v, double w = 0) {
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
-}
-
 // Between squalls the sky opens.
 double overcastIn(double storm, double rain) {
     return std::max(smoothStep(0.5, 1, storm), 0.8 * smoothStep(0, 0.7, rain));
@@ -81,7 +77,7 @@ DayColours coloursOfDay(const FrameConstants& frame) {
     const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
                             (1 + 0.25 * hour.overcast * (1 - night)) /
                             (1 + 1.6 * frame.stormInfo.z);  // or lightning turns night into pale day
-    return {packed(sun, golden),       packed(zenith, hour.overcast),
-            packed(horizon, lampsLit), packed(glow, exposure),
-            packed(skyLight),          packed(landLight, cloudCover(frame.season.w))};
+    return {float4(sun, golden),       float4(zenith, hour.overcast),
+            float4(horizon, lampsLit), float4(glow, exposure),
+            float4(skyLight),          float4(landLight, cloudCover(frame.season.w))};
 }

@@ -66,7 +66,7 @@ struct Frame {
     const GpuTexture* output = nullptr;  // what is shown
     std::vector<VisibleTile> visible;    // nearest first
 
-    bool firmament = false, firmamentHigh = false;
+    bool firmament = false;
     bool hallDrawn = false, movingDrawn = false, leavesPrepared = false;
     bool water = false, blendedWater = false;
     double mirroredBanks = 0;  // how much of the picture the water mirrors: 1 with water close by, 0 far away

@@ -8,14 +8,14 @@
 #include "render/scene.h"
 
 void prepareHighSky(Frame& frame) {
-    if (!frame.firmamentHigh) return;
+    if (!frame.firmament) return;
     frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
     frame.gpu.setDepth(DepthMode::GreaterEqual);
 }
 
 // Into the picture of the land: haze, clouds and smooth edges then come over both alike.
 void drawFirmament(Frame& frame) {
-    if (!frame.firmamentHigh) return;
+    if (!frame.firmament) return;
     Gpu& gpu = frame.gpu;
     gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
     gpu.setCull(CullMode::Back);

@@ -35,11 +35,6 @@ struct SiteLight {
 };
 constexpr SiteLight SiteLights[] = {{1, {-14, 2.7, 3.1}, 89}, {2, {-4, 2.3, 28.5}, 115}};
 
-Float4 float4(Vec3 v, double w = 0) {
-    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
-}
-Float4 float4(double x, double y, double z, double w) { return float4({x, y, z}, w); }
-
 Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 
 // Everything of one call, so that each group of constants is a function of its own.

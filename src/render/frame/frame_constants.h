@@ -11,6 +11,11 @@ struct Float4 {
     float x = 0, y = 0, z = 0, w = 0;
 };
 
+inline Float4 float4(Vec3 v, double w = 0) {
+    return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
+}
+inline Float4 float4(double x, double y, double z, double w) { return float4({x, y, z}, w); }
+
 struct FrameConstants {
     GpuMatrix vp{};
     Float4 eyeTime, craft, viewDir, side, top, haven, massif;

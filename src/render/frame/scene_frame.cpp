@@ -21,8 +21,7 @@ void setUpFrame(Frame& frame) {
                lightUp = normalize3(cross(lightRight, view.light));
     frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
-                      view.eye.y > 2540 && frame.constants.upperSky.y > 0 && studyLightKind == 0;
-    frame.firmamentHigh = frame.firmament && view.eye.y > 3718;
+                      view.eye.y > 3718 && frame.constants.upperSky.y > 0 && studyLightKind == 0;
 }
 
 void setUpCard(Frame& frame) {

@@ -50,12 +50,15 @@ float troddenAt(Spot s, float ragged) {
     return max(worn, smoothstep(1.05, 0.45, trail + 2.2 * ragged));
 }
 
+// Rows of riverChart: course, length, road, path, and the channel below Fold Camp.
+float4 riverRow(float x, int row) {
+    return riverChart.SampleLevel(repeatS, float2((x * 2 + 0.5) / 8192, (row + 0.5) / 5), 0);
+}
+
 // Metres from the middle of the road that follows the great river; it has one all along riverChart.
 float roadDistance(Spot s) {
     if (localEye.w <= 0 || abs(s.place.x - 2045) > 2045 || s.pixel > 2) return 1e6;
-    float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5);
-    return abs(s.place.z - riverChart.SampleLevel(repeatS, column, 0).z) *
-           riverChart.SampleLevel(repeatS, column + float2(0, 0.2), 0).x;
+    return abs(s.place.z - riverRow(s.place.x, 2).z) * riverRow(s.place.x, 3).x;
 }
 
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
@@ -66,8 +69,7 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, bed = 0;  // bed: under water
     if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
-        float2 column = float2((s.place.x * 2 + 0.5) / 8192, 0.5 / 5);
-        float4 course = riverChart.SampleLevel(repeatS, column, 0);
+        float4 course = riverRow(s.place.x, 0);
         road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
         float above = s.place.y - course.y, river = smoothstep(0.5, 0.8, channels.g);  // above the water
         ground.wet = max(ground.wet, smoothstep(0.75, 0.3, above + ragged) * river);
@@ -121,14 +123,12 @@ void addGarden(inout Ground ground, Spot s, float up) {
 
 // Rain darkens and polishes, ash greys, snow lies on the far rim.
 void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
-    float rain = max(watch.w, 0.85 * stormInfo.x);
-    ground.wet = max(ground.wet, rain);
+    ground.wet = max(ground.wet, wetness());
     float3 soaked = ground.albedo * lerp(0.52, 0.70, ground.plants);
     soaked = lerp(luminance(soaked), soaked, 1.18);
     ground.albedo = lerp(ground.albedo, soaked, ground.wet);
-    float ash = 0.62 * watch.z * (1 - 0.8 * watch.w) * smoothstep(0.35, 0.85, normal.y);
-    ground.albedo =
-        lerp(ground.albedo, float3(0.235, 0.215, 0.20) * saturate(0.45 + 7 * luminance(ground.albedo)), ash);
+    float ash = fallenAsh() * smoothstep(0.35, 0.85, normal.y);
+    ground.albedo = lerp(ground.albedo, AshColour * saturate(0.45 + 7 * luminance(ground.albedo)), ash);
     float snow = smoothstep(2150, 2400, s.place.y + 500 * (relief - 0.5)) * smoothstep(0.62, 0.8, normal.y);
     ground.albedo = lerp(ground.albedo, 0.8, snow);
 }

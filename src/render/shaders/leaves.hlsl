@@ -106,10 +106,8 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float gust = squall.w * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * eyeTime.w));
     leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
     float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);
-    float wet = max(watch.w, 0.85 * stormInfo.x);
-    albedo *= 1 - 0.3 * wet;
-    albedo = lerp(albedo, float3(0.235, 0.215, 0.20),
-                  0.31 * watch.z * (1 - 0.8 * watch.w) * smoothstep(0.2, 0.8, abs(normal.y)));
+    albedo *= 1 - 0.3 * wetness();
+    albedo = lerp(albedo, AshColour, 0.5 * fallenAsh() * smoothstep(0.2, 0.8, abs(normal.y)));
 
     float facing = dot(normal, light), wrapped = saturate((facing + 0.35) / 1.35);
     float open = sunlight(p.offset + 0.08 * light, light, p.position.xy);

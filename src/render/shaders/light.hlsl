@@ -216,6 +216,12 @@ float3 lampLight(float3 offset, float3 normal) {
     return light;
 }
 
+// ---- Weather that stays on what stands outdoors
+
+float wetness() { return max(watch.w, 0.85 * stormInfo.x); }
+float fallenAsh() { return 0.62 * watch.z * (1 - 0.8 * watch.w); }
+static const float3 AshColour = float3(0.235, 0.215, 0.20);
+
 // ---- Surfaces
 
 struct Surface {

@@ -1,8 +1,5 @@
 // What things are made of, by the material number of their mesh.
 
-// Owned by picture.hlsl.
-float exposure();
-
 bool isMaterial(float material, float value) { return abs(material - value) < 0.0004; }
 
 // Fur and feathers. Close by, white ones keep their shape by a light rim.
@@ -53,20 +50,14 @@ float4 checkedColour(float3 light, SurfacePoint p) {
 
 // ---- Patterns. Each fades out before it is finer than two pixels.
 
-// The two axes that lie in a surface, the steeper one second.
-void surfaceAxes(float3 place, float3 normal, out float2 at) {
-    float3 w = abs(normal);
-    at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
-}
-
 Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period) {
-    float2 at;
-    surfaceAxes(place, normal, at);
+    float3 w = abs(normal);
+    // Along the two axes that lie in the surface, the steeper one second.
+    float2 at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
     float level = log2(1024 * pixel / period);
     float4 relief = joints.SampleLevel(repeatS, at / period, level);
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
-    float3 w = abs(normal);
     float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y)
                   : w.x > w.z         ? float3(0, slope.yx)
                                       : float3(slope, 0);

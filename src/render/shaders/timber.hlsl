@@ -13,17 +13,17 @@ SurfacePoint terrain(MeshPoint v) {
 }
 
 void addAsh(inout Surface s, float amount) {
-    s.albedo = lerp(s.albedo, float3(0.235, 0.215, 0.20), amount * smoothstep(0.35, 0.85, s.normal.y));
+    s.albedo = lerp(s.albedo, AshColour, amount * smoothstep(0.35, 0.85, s.normal.y));
 }
 
 // Rain soaks and polishes what stands outdoors; ash settles on it.
 void addWeather(inout Surface s) {
-    float rain = max(watch.w, 0.85 * stormInfo.x) * smoothstep(-0.2, 0.5, s.normal.y);
+    float rain = wetness() * smoothstep(-0.2, 0.5, s.normal.y);
     if (any(s.metal > 0)) return;
     s.albedo *= lerp(1, 0.62, rain);
     s.coat = max(s.coat, 0.5 * rain);
     s.gloss = max(s.gloss, 150 * rain);
-    addAsh(s, 0.62 * watch.z * (1 - 0.8 * watch.w));
+    addAsh(s, fallenAsh());
 }
 
 // Waves of light run over the brass around a bell for as long as it sounds.

@@ -20,11 +20,6 @@ struct Current {
     bool runs;
 };
 
-// Rows of riverChart: course, length, road, path, and the channel below Fold Camp.
-float4 riverRow(float x, int row) {
-    return riverChart.SampleLevel(repeatS, float2((x * 2 + 0.5) / 8192, (row + 0.5) / 5), 0);
-}
-
 // 7 is the river, or a tarn.
 bool isChannel(SurfacePoint p) { return p.material > 7.01 && p.material < 7.05; }  // 7.03125
 bool isStream(SurfacePoint p) { return p.material > 7.05; }                        // 7.0625, to the falls
