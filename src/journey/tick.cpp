@@ -225,7 +225,7 @@ void advanceWorldClock(JourneyState& journey, double h) {
     journey.watch += h;
     const WeatherSample weather = sampleWeatherSchedule(journey.watch);
     const double shelter = shelterFactor(journey), ash = weather.ash, rain = weather.rain;
-    const double below = smoothstep01((journey.playerPos.y - 2610) / -867);  // the weather
+    const double below = belowWeather(journey.playerPos.y);
     countDown(journey.actionCue, h);
     countDown(journey.shake, h);
     countDown(journey.noteSeconds, h);

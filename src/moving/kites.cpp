@@ -128,8 +128,8 @@ void buildLanternKite(const MovingFrameContext& context, Vec3 anchor, bool lante
 }  // namespace
 
 void buildKites(const MovingFrameContext& context) {
-    buildLanternKite(context, {-502, 1610, -1291}, true, 0);
-    for (const double a : {-1.0, 1.0}) buildLanternKite(context, {614, 1580, 126 * a - 377}, false, a);
+    buildLanternKite(context, LampKite, true, 0);
+    for (const double a : {-1.0, 1.0}) buildLanternKite(context, NorthShelf + Vec3{0, 0, 126 * a}, false, a);
     for (const double a : {-1.0, 1.0}) {
         buildTetheredKite(context, {-2150 - 104 * a, 789, 142 * a - 1410}, -2.32, true, 4 * a);
         buildTetheredKite(context, {18 * a - 3866, 805, 152 * a - 1305}, -1.58, true, 8 * a);

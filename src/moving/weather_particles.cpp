@@ -184,7 +184,7 @@ void buildWeatherParticles(const MovingFrameContext& context, double weatherTime
     const WeatherSample weather = sampleWeatherSchedule(weatherTime);
     buildLampHalos(context, weather);
     buildLightningBolt(context, weather);
-    const double low = smoothstep01((context.camera.eye.y - 2610) / -867);
+    const double low = belowWeather(context.camera.eye.y);
     const double rain = low * weather.rain, ash = (1 - 0.92 * weather.rain) * low * weather.ash;
     if (rain < 0.012 && ash < 0.012) return;
     const Field field(context, weather);

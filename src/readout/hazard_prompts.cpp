@@ -69,7 +69,7 @@ constexpr double Pulls = 378, InSight = 708;  // metres
 
 // One lamp hangs under the seam's kite; its bends show it many times over.
 bool sightsLamp(const JourneyState& journey) {
-    const Vec3 way = Vec3{-502, 1610, -1291} - journey.shipPos;
+    const Vec3 way = LampKite - journey.shipPos;
     const double distance = vectorLength(way);
     if (journey.glass || journey.shipPos.x <= 693 || distance >= 2150) return false;
     const Vec3 view =
@@ -88,7 +88,7 @@ std::string escapeHint(const JourneyState& journey, const SeamSample& seam) {
 }
 
 std::string seamAheadHint(const JourneyState& journey, const std::string& seamKey) {
-    const Vec3 northShelf = Vec3{614, 1580, -377} - journey.shipPos;
+    const Vec3 northShelf = NorthShelf - journey.shipPos;
     if (journey.shipPos.y >= 1490 && journey.shipPos.y < 2130 && horizontalLength(northShelf) > 220 &&
         !segmentNearSeamAxis(journey.shipPos, northShelf, vectorLength(northShelf)))
         return "F  Brake    North Shelf    " + bearingDistanceText(northShelf, journey.heading, false) +

@@ -33,7 +33,7 @@ const char* storesText(const JourneyState& journey) {
 }
 
 void composeStatus(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
-    const double below = smoothstep01((journey.playerPos.y - 2610) / -867);  // the weather
+    const double below = belowWeather(journey.playerPos.y);
     const bool aboveRain = below < 0.01 && weather.phase >= 536 && weather.phase < 599;
     lines.line[3] = std::string(aboveRain ? "Morning" : dayPartName(weather)) + "  " + hullText(journey);
     lines.line[4] = storesText(journey);

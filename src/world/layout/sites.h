@@ -47,6 +47,9 @@ inline constexpr Vec3 stageSpotB3 = StageAnchors[1] + Vec3{0.51, 0, 3.54};
 inline constexpr Vec3 stageSpotB4 = StageAnchors[1] + Vec3{4, 0.04, 3.36};
 inline constexpr Vec3 stageSpotB5 = StageAnchors[1] + Vec3{47, 34, -53};
 
+// Kites that mark the way past the seam in the sky.
+inline constexpr Vec3 LampKite{-502, 1610, -1291}, NorthShelf{614, 1580, -377};
+
 Vec3 mooringPoint(int place);  // the berth of the scheduled vessels
 
 // An upright box: a reference point, half extents and the height of its top above the point.

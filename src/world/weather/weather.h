@@ -17,6 +17,8 @@ struct WeatherSample {
 };
 WeatherSample sampleWeatherSchedule(double time);
 
+double belowWeather(double height);  // 1 where rain and storm reach, 0 from 2610 m on
+
 // m/s. The air stands still unless it rains or storms.
 Vec3 windAt(const WeatherSample& weather, Vec3 point);
 
