@@ -3,16 +3,16 @@
 static const float WorldWrap = 524288;  // localEye repeats after this many metres: periods divide it
 
 float3 viewRay(float2 corner) { return viewDir.xyz + corner.x * side.xyz + corner.y * top.xyz; }
-float viewDepth(float depth) { return 0.13 * upperSky.w / (depth * (upperSky.w - 0.13) + 0.13); }
+float viewDepth(float depth) { return 0.13 * farthestDepth() / (depth * (farthestDepth() - 0.13) + 0.13); }
 float3 seenAt(int2 pixel) {
-    float2 corner = (pixel + 0.5) * rasterInfo.zw * 2 - 1;
+    float2 corner = (pixel + 0.5) * pixelShare() * 2 - 1;
     return viewRay(float2(corner.x, -corner.y)) * viewDepth(frontZ.Load(int3(pixel, 0)).r);
 }
 
 float3 skyColour(float3 direction) {
-    float mu = dot(direction, daylight.xyz), y = max(direction.y, 0);
+    float mu = dot(direction, towardsLight()), y = max(direction.y, 0);
     float low = 0.82 * exp(-4.2 * y) + 0.18 * exp(-18 * y);
-    float lobe = lerp(0.72 + 0.12 * mu + 0.42 * mu * mu, 1, watch.x);
+    float lobe = lerp(0.72 + 0.12 * mu + 0.42 * mu * mu, 1, night());
     float3 colour = lerp(zenithColour(), horizonColour(), low) * lobe;
     float golden = goldenLight(), near = saturate((mu + 1) / 2), near4 = near * near * near * near;
     float near16 = near4 * near4 * near4 * near4;
@@ -26,8 +26,7 @@ float3 skyColour(float3 direction) {
 // How much light comes through `distance` metres of air from a point, `rise` metres higher at the far end.
 float3 airBetween(float height, float rise, float distance) {
     float k = rise / 1500, thin = abs(k) < 0.001 ? 1 - 0.5 * k : (1 - exp(-k)) / k;
-    float weather =
-        1 + 1.5 * watch.w + 0.6 * stormInfo.y + 0.9 * watch.z - 0.35 * stormInfo.x * (1 - watch.w);
+    float weather = 1 + 1.5 * rain() + 0.6 * storm() + 0.9 * ash() - 0.35 * afterRain() * (1 - rain());
     float dust = 5.5e-5 * exp((70 - height) / 1500) * thin * weather;
     float blue = 1e-5 * lerp(1, 0.25, smoothstep(3000, 8000, height));
     return exp(-distance * (dust + blue) * float3(0.72, 1, 1.42));
@@ -40,7 +39,7 @@ float3 hazeColour(float3 direction) {
 // The light of a thing at `offset` from the eye, as it arrives.
 float3 throughAir(float3 light, float3 offset) {
     float distance = length(offset);
-    float3 clear = airBetween(localEye.y, offset.y, distance);
+    float3 clear = airBetween(eyeHeight(), offset.y, distance);
     return light * clear + hazeColour(offset / distance) * (1 - clear);
 }
 
@@ -63,9 +62,9 @@ Heaps heapsAt(float2 at) {
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
     float cover = map.r + 0.25 * (waves.x + waves.y), tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
-    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * stormInfo.x), 420 + 330 * cover,
+    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * afterRain()), 420 + 330 * cover,
                         cloudCover());
-    heaps.base = 1775 + 40 * (waves.x - waves.y) + 160 * (map.g - 0.5) - 160 * watch.w;
+    heaps.base = 1775 + 40 * (waves.x - waves.y) + 160 * (map.g - 0.5) - 160 * rain();
     heaps.solid = smoothstep(120, 400, heaps.radius);
     return heaps;
 }
@@ -93,22 +92,22 @@ float cloudDensity(Heaps heaps, float depth, float rise) {
 }
 
 float3 cloudPlace(float3 offset) {
-    float3 at = offset + localEye.xyz;
-    at.xz -= eyeTime.w * float2(6, 2.5);
+    float3 at = offset + wrappedEye();
+    at.xz -= weatherTime() * float2(6, 2.5);
     return at;
 }
 
 // How closed the clouds are where a way from a point meets them.
 float cloudsAcross(float3 offset, float3 way) {
-    float3 at = cloudPlace(offset + way * ((1850 - offset.y - localEye.y) / max(way.y, 0.02)));
+    float3 at = cloudPlace(offset + way * ((1850 - offset.y - eyeHeight()) / max(way.y, 0.02)));
     Heaps heaps = heapsAt(at.xz);
     at.y = heaps.base + 120;
     return heaps.solid * smoothstep(0, 130, cloudDepth(heaps, heapAxis(at), 120));
 }
 
 float cloudShadow(float3 offset) {
-    float3 way = float3(daylight.x, max(daylight.y, 0.1), daylight.z);
-    return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + localEye.y);
+    float3 way = float3(towardsLight().x, max(towardsLight().y, 0.1), towardsLight().z);
+    return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + eyeHeight());
 }
 
 // How much cloud lies between a point and the light. The farther a probe, the less sharply it sees.
@@ -117,7 +116,7 @@ float cloudTowardsLight(float3 at, Heaps heaps) {
                             float2(360, 260)};  // m: where, and for how much
     float sum = 0;
     [unroll] for (int i = 0; i < 3; ++i) {
-        float3 tap = at + daylight.xyz * taps[i].x;
+        float3 tap = at + towardsLight() * taps[i].x;
         float rise = tap.y - heaps.base, depth = cloudDepth(heaps, heapAxis(tap), rise);
         if (i == 0) depth += billowHeight(rise) * billows(tap);
         sum += taps[i].y * saturate(0.4 + depth / taps[i].x) * smoothstep(0, 120, rise);
@@ -127,21 +126,21 @@ float cloudTowardsLight(float3 at, Heaps heaps) {
 
 // Clouds glow from within where lightning leaves them, and others throw its light on.
 float3 flashInClouds(float3 direction) {
-    float3 from = float3(thunderhead.x, 2000 - localEye.y, thunderhead.z);
+    float3 from = float3(strikePlace().x, 2000 - eyeHeight(), strikePlace().z);
     float3 miss = from - max(dot(from, direction), 0) * direction;
     float spread = 1 / (1 + dot(miss, miss) / (1100.0 * 1100));
-    return thunderhead.w * spread * (0.3 + 0.7 * spread) * float3(0.75, 0.88, 1.30);
+    return strikeFlash() * spread * (0.3 + 0.7 * spread) * float3(0.75, 0.88, 1.30);
 }
 
 // Light in rgb, in alpha how much comes through.
 float4 cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls =
-        (float2(CloudFloor, CloudCeiling) - localEye.y) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
+        (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
     float distance = max(min(walls.x, walls.y), 0);
     float end = min(min(max(walls.x, walls.y), reach), distance + 16000);
     if (end <= distance) return float4(0, 0, 0, 1);
 
-    float near = saturate((dot(direction, daylight.xyz) + 1) / 2);
+    float near = saturate((dot(direction, towardsLight()) + 1) / 2);
     float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), flash = flashInClouds(direction),
            ground = ambientLight(float3(0, -1, 0));
     ground = 0.35 * lerp(ground, luminance(ground), 0.6);
@@ -190,7 +189,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     if (through > 0.999) return float4(0, 0, 0, 1);
     through = through < 0.03 ? 0 : through;
     float3 offset = direction * middle / (1 - through);
-    float3 clear = airBetween(localEye.y, offset.y, length(offset));
+    float3 clear = airBetween(eyeHeight(), offset.y, length(offset));
     return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
 }
 
@@ -204,9 +203,10 @@ float mapReaches(Texture2D map, float4x4 view, float3 offset) {
 }
 // 1 where the land leaves the sun free.
 float sunReaches(float3 offset) {
-    if (!isOn(daylight.w, offset)) return 1;
+    if (!isOn(mountainShadows(), offset)) return 1;
     float open = mapReaches(terrainDepthLoad, regionalVP, offset);
-    if (isOn(phase.z, offset)) open = lerp(open, mapReaches(previousDepthLoad, priorVP, offset), phase.z);
+    if (isOn(priorShadows(), offset))
+        open = lerp(open, mapReaches(previousDepthLoad, priorVP, offset), priorShadows());
     return open;
 }
 
@@ -231,7 +231,7 @@ static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -
 float2 sprayAlong(float3 direction, float reach) {
     float level = max(length(direction.xz), 0.2), sum = 0, mean = 0;
     for (int i = 0; i < 3; ++i) {
-        float3 way = FallFeet[i] - localEye.xyz;
+        float3 way = FallFeet[i] - wrappedEye();
         float nearest = clamp(dot(way.xz, direction.xz) / (level * level), 0, 0.99 * reach);
         float2 miss = way.xz - direction.xz * nearest;
         float above = max(direction.y * nearest - way.y, 0), miss2 = dot(miss, miss);
@@ -254,24 +254,24 @@ float sprayOpen(float3 direction, float distance, float jitter) {
 
 float4 valleyMist(float3 direction, float reach, float jitter) {
     float golden = goldenLight(),
-          amount = 0.10 + 0.75 * stormInfo.x * (1 - 0.4 * watch.w) + 0.5 * golden + 0.28 * watch.w;
-    float near = saturate((dot(direction, daylight.xyz) + 1) / 2);
+          amount = 0.10 + 0.75 * afterRain() * (1 - 0.4 * rain()) + 0.5 * golden + 0.28 * rain();
+    float near = saturate((dot(direction, towardsLight()) + 1) / 2);
     float3 sun = sunColour() * (0.16 + 0.3 * near * near + 0.9 * pow(near, 12)),
            sky = ambientLight(float3(0, 1, 0)) * 0.75;
     float end = min(reach, 8000), from = 0, through = 1;
     float3 light = 0;
     float2 spray = 0;
     float sprayLit = 0;
-    if (isOn(localEye.w, direction)) spray = sprayAlong(direction, end);
+    if (isOn(nearOrigin(), direction)) spray = sprayAlong(direction, end);
     if (spray.x > 0.004) sprayLit = sprayOpen(direction, spray.y, jitter);
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);
-        float3 at = direction * lerp(from, to, jitter) + localEye.xyz;
-        float inMap = localEye.w * smoothstep(12000, 11000, max(abs(at.x), abs(at.z)));
+        float3 at = direction * lerp(from, to, jitter) + wrappedEye();
+        float inMap = nearOrigin() * smoothstep(12000, 11000, max(abs(at.x), abs(at.z)));
         float2 land = valleyFloor.SampleLevel(repeatS, at.xz / 24576 + 0.5, 0).rg;
         float floor = land.r * 2040 + 14, deep = land.g * inMap;
-        float2 heights = (localEye.y + direction.y * float2(from, to) - floor) / 40;
-        float3 drift = float3(at.x - 1.4 * eyeTime.w, at.y * 2.6, at.z - 0.6 * eyeTime.w);
+        float2 heights = (eyeHeight() + direction.y * float2(from, to) - floor) / 40;
+        float3 drift = float3(at.x - 1.4 * weatherTime(), at.y * 2.6, at.z - 0.6 * weatherTime());
         float banks = smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
         float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from);
         if (thick > 1e-4) {
@@ -294,9 +294,10 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
 
 // Thin ice clouds, far above the others, combed by the wind.
 float iceClouds(float3 direction) {
-    float rise = smoothstep(0.03, 0.25, direction.y) * smoothstep(7000, 5000, localEye.y);
+    float rise = smoothstep(0.03, 0.25, direction.y) * smoothstep(7000, 5000, eyeHeight());
     if (rise <= 0) return 0;
-    float2 at = (localEye.xz + direction.xz * (8000 / max(direction.y, 0.02)) + 14 * eyeTime.w) / 32768;
+    float2 at =
+        (wrappedEye().xz + direction.xz * (8000 / max(direction.y, 0.02)) + 14 * weatherTime()) / 32768;
     float combed = vapour.SampleLevel(repeatS, float3(at.x * 2, at.y * 0.5, 0.3), 0).r;
     float threads = vapour.SampleLevel(repeatS, float3(at.x * 9 + combed, at.y * 2, 0.7), 0).a;
     return rise * smoothstep(0.42, 0.85, combed) * (0.35 + 0.65 * threads);
@@ -308,7 +309,7 @@ float3 starGrid(float3 direction, float cells, float rare) {
     float chance = field.SampleLevel(repeatS, (cell + 0.5) / 256, 0).r;
     float size = field.SampleLevel(repeatS, (cell.yx + float2(31, 77) + 0.5) / 256, 0).r;
     float2 middle = cell + 0.3 + 0.4 * frac(float2(chance, size) * 37);
-    float away = length(at - middle) / (cells * length(top.xyz) * rasterInfo.w),
+    float away = length(at - middle) / (cells * length(top.xyz) * pixelShare().y),
           size4 = size * size * size * size;
     float shine =
         exp(-1.6 * away * away) * step(rare, chance) * (0.1 + 0.3 * size + 1.6 * size4 * size4 * size4);
@@ -329,8 +330,8 @@ float3 starRiver(float3 direction) {
 
 // A disc with dark plains, and a halo around it.
 float3 moon(float3 direction) {
-    float3 east = normalize(cross(float3(0, 1, 0), daylight.xyz));
-    float2 at = float2(dot(direction, east), dot(direction, cross(daylight.xyz, east))) / 0.0165;
+    float3 east = normalize(cross(float3(0, 1, 0), towardsLight()));
+    float2 at = float2(dot(direction, east), dot(direction, cross(towardsLight(), east))) / 0.0165;
     float away = length(at);
     float plains = smoothstep(0.42, 0.62, vapour.SampleLevel(repeatS, float3(0.11 * at + 0.37, 0.6), 0).r);
     float disc = smoothstep(1, 0.93, away) * lerp(0.36, 0.12, plains);
@@ -339,13 +340,13 @@ float3 moon(float3 direction) {
 
 float4 clouds(ScreenPoint p) : SV_TARGET0 {
     float3 direction = normalize(viewRay(p.corner));
-    float towards = dot(direction, daylight.xyz), open = 1 - overcast();
+    float towards = dot(direction, towardsLight()), open = 1 - overcast();
     float3 colour = skyColour(direction);
-    if (isOn(watch.y, direction))
-        colour += watch.y * open * smoothstep(0.02, 0.35, direction.y) *
+    if (isOn(deepNight(), direction))
+        colour += deepNight() * open * smoothstep(0.02, 0.35, direction.y) *
                   (0.35 * stars(direction) + starRiver(direction));
-    colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, watch.x);
-    if (towards > 0.9) colour += moon(direction) * smoothstep(0.9, 1, watch.x);
+    colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, night());
+    if (towards > 0.9) colour += moon(direction) * smoothstep(0.9, 1, night());
     float3 ice = 0.3 * sunColour() * (0.6 + 0.8 * pow(saturate(towards), 6)) + 0.5 * horizonColour();
     colour = lerp(colour, ice, 0.55 * open * iceClouds(direction));
     return float4(colour * (1 + 0.03 * (ditherAt(p.position.xy) - 0.5)), 1);
@@ -355,11 +356,11 @@ float4 clouds(ScreenPoint p) : SV_TARGET0 {
 
 static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1500, 960);
 
-float shelfWeight(float2 at) { return squall.x * watershed.SampleLevel(repeatS, at / 32768 + 0.5, 0).a; }
+float shelfWeight(float2 at) { return stormFront() * watershed.SampleLevel(repeatS, at / 32768 + 0.5, 0).a; }
 
 float4 stormShelf(float3 direction, float reach, float jitter) {
-    if (!isOn(squall.x * localEye.w, direction)) return float4(0, 0, 0, 1);
-    float3 a = (ShelfLow - localEye.xyz) / direction, b = (ShelfHigh - localEye.xyz) / direction;
+    if (!isOn(stormFront() * nearOrigin(), direction)) return float4(0, 0, 0, 1);
+    float3 a = (ShelfLow - wrappedEye()) / direction, b = (ShelfHigh - wrappedEye()) / direction;
     float3 nearWalls = min(a, b), farWalls = max(a, b);
     float from = max(max(nearWalls.x, nearWalls.y), max(nearWalls.z, 0));
     float to = min(min(farWalls.x, farWalls.y), min(farWalls.z, reach));
@@ -369,15 +370,15 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
            light = 0;
     float through = 1, stride = (to - from) / 32;
     [loop] for (int i = 0; i < 32 && through > 0.02; ++i) {
-        float3 at = localEye.xyz + direction * (from + stride * (i + jitter));
+        float3 at = wrappedEye() + direction * (from + stride * (i + jitter));
         float weight = shelfWeight(at.xz);
         if (weight <= 0) continue;
-        float3 drift = at - eyeTime.w * float3(5, 0, 2);
+        float3 drift = at - weatherTime() * float3(5, 0, 2);
         float relief = billows(drift) + billows(0.45 * drift);  // m
         // It leans out over the valley: a flat underside, and a top that falls off towards the rim.
         float inside =
             min(700 * (weight - 0.25) + relief, min(at.y - 890 - 0.3 * relief, 1400 - at.y + relief));
-        float3 fall = at + float3(0.25 * at.y, 60 * eyeTime.w, 0.1 * at.y);
+        float3 fall = at + float3(0.25 * at.y, 60 * weatherTime(), 0.1 * at.y);
         float curtain = vapour.SampleLevel(repeatS, fall * float3(1, 0.06, 1) * (260 / WorldWrap), 0).r;
         float rain = smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
                      smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
@@ -387,7 +388,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         through *= passed;
     }
     float distance = (from + to) / 2;
-    float3 clear = airBetween(localEye.y, direction.y * distance, distance);
+    float3 clear = airBetween(eyeHeight(), direction.y * distance, distance);
     return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
 }
 
@@ -396,16 +397,16 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 // Curtains of rain hang from heavy clouds, in four rows one behind the other.
 float4 rainCurtains(float3 direction, float reach) {
     float4 seen = float4(0, 0, 0, 1);
-    if (!isOn(watch.w, direction)) return seen;
+    if (!isOn(rain(), direction)) return seen;
     float3 colour = 0.5 * ambientLight(float3(0, 1, 0)) + 0.25 * hazeColour(direction);
     [loop] for (int i = 0; i < 4; ++i) {
         float distance = 1300 * exp(0.6 * i), free = saturate((reach - distance) / 500);
         if (free <= 0) break;
         float3 at = cloudPlace(direction * distance);
         Heaps heaps = heapsAt(at.xz);
-        float3 fall = at + float3(0.3 * at.y, 70 * eyeTime.w, 0.12 * at.y);  // the wind leans on it
+        float3 fall = at + float3(0.3 * at.y, 70 * weatherTime(), 0.12 * at.y);  // the wind leans on it
         float streaks = vapour.SampleLevel(repeatS, fall * float3(1, 0.05, 1) * (230 / WorldWrap), 0).r;
-        float dense = watch.w * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
+        float dense = rain() * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
                       smoothstep(heaps.base + 80, heaps.base - 200, at.y);
         seen.rgb += seen.a * 0.4 * dense * colour;
         seen.a *= 1 - 0.4 * dense;
@@ -424,7 +425,7 @@ float4 mist(ScreenPoint p, int2 pixel) {
     float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
     float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
     float4 shelf = stormShelf(ray, reach, jitter);
-    bool below = localEye.y < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
+    bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
     float4 air = below ? behind(behind(behind(low, shelf), rainCurtains(ray, reach)), high)
                        : behind(high, behind(shelf, low));
     return float4(air.rgb, air.a * open);
@@ -433,5 +434,5 @@ float4 mist(ScreenPoint p, int2 pixel) {
 // In full quality as large as the picture, else half as wide and high: each takes the depth of one of its
 // four pixels.
 float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
-    return mist(p, int2(p.position.xy) * (upperSky.z > 0 ? 1 : 2));
+    return mist(p, int2(p.position.xy) * (fullQuality() > 0 ? 1 : 2));
 }

@@ -70,7 +70,7 @@ float3 cardHall(float2 at, float soft, float3 behind) {
 }
 
 float4 arrival(ScreenPoint p) : SV_TARGET0 {
-    float progress = phase.w;
+    float progress = arrivalProgress();
     float aspect = abs(ddy(p.corner.y) / ddx(p.corner.x)), pixel = abs(ddy(p.corner.y));
     float2 at = float2(p.corner.x * aspect, p.corner.y);
     float2 sun = float2(0.62, 0.2 + 0.3 * progress);
@@ -128,7 +128,7 @@ float4 lettering(ScreenPoint p) : SV_TARGET0 {
     if (quiet && place.x < 6 * texel.x && place.y < 3 * texel.y) return 0;
 
     float3 ink = field.SampleLevel(repeatS, place, 0).rgb;
-    float3 title = lerp(TitleInk, RungTitleInk, craft.w / 3);  // warmer with each bell
+    float3 title = lerp(TitleInk, RungTitleInk, bellsRung() / 3);  // warmer with each bell
     float3 colour = ink.r * HeadlineInk + ink.g * title + ink.b * HintInk;
     float text = saturate(ink.r + ink.g + ink.b);
 

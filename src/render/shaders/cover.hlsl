@@ -92,7 +92,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
           small = noiseAt(s.place.xz / 3.1);
     float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
     float dry = 0.5 * channels.r + 0.35 * channels.b + 2.4 * (drifts - 0.5);
-    if (isOn(localEye.w, s.offset)) {
+    if (isOn(nearOrigin(), s.offset)) {
         float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }

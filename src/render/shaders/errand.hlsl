@@ -56,7 +56,7 @@ float childShape(float2 at, float lifted, float going) {
 // A young tree in its pot, in the middle of a window.
 float saplingShape(float2 at, float height) {
     float shape = stroke(at, float2(0, 0.02), float2(0, 0.1), 0.06, 0.075);
-    float sway = 0.012 * sin(1.3 * eyeTime.w + 20 * height) * at.y;
+    float sway = 0.012 * sin(1.3 * weatherTime() + 20 * height) * at.y;
     at.x = at.x + sway - 0.05 * at.y * at.y;
     shape = min(shape, stroke(at, float2(0, 0.1), float2(0, height), 0.008, 0.004));
     for (int i = 0; i < 4; ++i) {
@@ -90,7 +90,7 @@ ShadowPlay shadowPlay(SurfacePoint p) {
 float familyShadow(ShadowPlay play, float pixel) {
     if (abs(play.at.x) > 0.6 || play.here <= 0) return 0;
     float2 at = play.at;
-    at.y -= 0.012 * smoothstep(0.6, 0.8, play.going) * abs(sin(4.6 * eyeTime.w));  // their steps
+    at.y -= 0.012 * smoothstep(0.6, 0.8, play.going) * abs(sin(4.6 * weatherTime()));  // their steps
     float shape = min(motherShape(at, play.going), childShape(at, play.lamp, play.going));
     float soft = max(lerp(0.034, 0.007, play.faces), 0.7 * pixel);
     return smoothstep(soft, -0.5 * soft, shape) * play.here;
@@ -141,14 +141,14 @@ float4 paperWindow(SurfacePoint p) {
 static const float3 WaterAhead = float3(1, 0.36, 0.06), WaterHere = float3(0.16, 0.85, 0.75);
 
 // Metres behind the first water.
-float behindTongue(float3 place) { return mill.x - 9.19 - (place.z + 288); }
+float behindTongue(float3 place) { return channelWater() - 9.19 - (place.z + 288); }
 
 // The four lamp posts of each landing stage.
 float stageLamps(float3 place, float3 normal) {
     float sum = 0;
     float3 local =
         place - (place.x > -3000 ? float3(-1468.927, 1316.041, -268.82) : float3(-4973, 719.08, -1170));
-    if (massif.w <= 0 || dot(local, local) > 14 * 14) return sum;
+    if (defaultWorld() <= 0 || dot(local, local) > 14 * 14) return sum;
     for (int i = 0; i < 4; ++i)
         sum += lanternAt(float3(i % 2 ? 5.36 : -5.36, 2.7, i / 2 ? 2.51 : -2.51) - local, normal);
     return sum;
@@ -158,12 +158,12 @@ float stageLamps(float3 place, float3 normal) {
 float3 channelLamps(float3 place, float3 normal) {
     float3 local = place - float3(-1468.9267, 1316.1, -288);
     float3 light = 0;
-    if (massif.w <= 0 || abs(local.x) > 4 || abs(local.y) > 4 || abs(local.z - 3.5) > 14) return light;
+    if (defaultWorld() <= 0 || abs(local.x) > 4 || abs(local.y) > 4 || abs(local.z - 3.5) > 14) return light;
     for (int i = 0; i < 8; ++i) {
         float along = 4.18 * (i / 2 < 2 ? i / 2 - 2 : i / 2 - 1) + 3.5;
         float3 way = float3(i % 2 ? 0.672 : -0.672, 0.08, along) - local;
         float share = dot(way, way);
-        light += (mill.x - 9.19 > along ? WaterHere : WaterAhead) *
+        light += (channelWater() - 9.19 > along ? WaterHere : WaterAhead) *
                  max(0.35 + 0.65 * dot(way, normal) * rsqrt(share), 0) / (0.08 + 4 * share * (1 + share));
     }
     return light * lerp(0.12, 0.5, lampsLit()) / exposure();
@@ -172,14 +172,14 @@ float3 channelLamps(float3 place, float3 normal) {
 bool isRunningWater(float material) { return material > 8.4 && material < 8.46; }
 
 Surface runningWater(SurfacePoint p, float3 normal, float pixel) {
-    float3 place = eyeTime.xyz + p.offset;
+    float3 place = eyePlace() + p.offset;
     if (isMaterial(p.material, 8.45)) return plainSurface(float3(0.75, 0.82, 0.82), normal);
     bool sheet = isMaterial(p.material, 8.43);
-    float2 at = float2(place.x, (place.z - 1.1 * eyeTime.w) / 2.6);
+    float2 at = float2(place.x, (place.z - 1.1 * weatherTime()) / 2.6);
     float2 ripples = waveSlopes.SampleLevel(repeatS, at / 0.9, log2(max(256 * pixel / 0.9, 1))).xy +
                      waveSlopes.SampleLevel(repeatS, at.yx / 0.37 + 0.3, log2(max(256 * pixel / 0.37, 1))).zw;
     float foam = smoothstep(0.4, 0.12, behindTongue(place) + 0.12 * (noiseAt(place.xz * 23) - 0.5));
-    if (sheet) foam = 0.25 + 0.6 * noiseAt(float2(place.x * 31, 5 * (place.y + 1.3 * eyeTime.w)));
+    if (sheet) foam = 0.25 + 0.6 * noiseAt(float2(place.x * 31, 5 * (place.y + 1.3 * weatherTime())));
     Surface s = plainSurface(lerp(float3(0.022, 0.05, 0.052), 0.75, foam),
                              normalize(normal + 0.2 * (1 - foam) * float3(ripples.x, 0, ripples.y)));
     s.glow = 0.25 * (1 - foam) * channelLamps(place, float3(0, 1, 0));  // the water glows with them

@@ -38,15 +38,15 @@ struct Ground {
 // How far the trodden ground reaches here: the road along the river, and the worn earth at the landing, whose
 // walk and platform are measured from where the journey begins.
 float troddenAt(Spot s, float ragged) {
-    float2 away = s.place.xz - haven.xy;
-    float ahead = dot(away, haven.zw), side = away.x * haven.w - away.y * haven.z;
+    float2 away = s.place.xz - startPlace();
+    float ahead = dot(away, startHeading()), side = away.x * startHeading().y - away.y * startHeading().x;
     if (abs(ahead) > 60 || abs(side) > 30) return 0;
     float2 walk = abs(float2(side, ahead - 12)) - float2(1.3, 12);
     float2 platform = abs(float2(side + 4.5, ahead - 8)) - float2(3.1, 1.9);
     float edge = min(length(max(walk, 0)), length(max(platform, 0)));
     float trail = abs(side + 0.5 * sin(0.21 * ahead) + 0.0022 * ahead * ahead) + 20 * saturate(ahead) +
                   0.05 * max(-ahead - 30, 0);
-    float worn = massif.w * smoothstep(0.9, 0.2, edge + 2.6 * ragged);
+    float worn = defaultWorld() * smoothstep(0.9, 0.2, edge + 2.6 * ragged);
     return max(worn, smoothstep(1.05, 0.45, trail + 2.2 * ragged));
 }
 
@@ -57,7 +57,7 @@ float4 riverRow(float x, int row) {
 
 // Metres from the middle of the road that follows the great river; it has one all along riverChart.
 float roadDistance(Spot s) {
-    if (localEye.w <= 0 || abs(s.place.x - 2045) > 2045 || s.pixel > 2) return 1e6;
+    if (nearOrigin() <= 0 || abs(s.place.x - 2045) > 2045 || s.pixel > 2) return 1e6;
     return abs(s.place.z - riverRow(s.place.x, 2).z) * riverRow(s.place.x, 3).x;
 }
 
@@ -68,7 +68,7 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, bed = 0;  // bed: under water
-    if (localEye.w > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
+    if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
         float4 course = riverRow(s.place.x, 0);
         road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
         float above = s.place.y - course.y, river = smoothstep(0.5, 0.8, channels.g);  // above the water
@@ -95,17 +95,17 @@ static const float4 GardenBounds[3] = {float4(-56, -32, 96, 60), float4(-66, -78
                                        float4(-56, -42, 112, 154)};
 
 float2 gardenPlace(Spot s) {
-    float4 bounds = GardenBounds[clamp(int(courtyard.w) - 1, 0, 2)];
-    return (s.offset.xz - courtyard.xz - bounds.xy) / bounds.zw;
+    float4 bounds = GardenBounds[clamp(int(siteNumber()) - 1, 0, 2)];
+    return (s.offset.xz - nearestSite().xz - bounds.xy) / bounds.zw;
 }
 bool inGarden(Spot s) {
     float2 at = gardenPlace(s);
-    return courtyard.w > 0 && all(at == saturate(at)) && abs(s.offset.y - courtyard.y) < 12;
+    return siteNumber() > 0 && all(at == saturate(at)) && abs(s.offset.y - nearestSite().y) < 12;
 }
 
 void addGarden(inout Ground ground, Spot s, float up) {
     float2 at = gardenPlace(s);
-    int site = int(courtyard.w) - 1;
+    int site = int(siteNumber()) - 1;
     float4 cell = garden.SampleLevel(repeatS, float3(site == 2 ? at.yx : at, site), 0);
     float planting = cell.r, soil = cell.g, bed = cell.b, contact = cell.a;
     float level = smoothstep(0.88, 0.96, up) * smoothstep(0.03, 0.2, soil);
@@ -194,7 +194,7 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
 float3 groundLight(float3 offset, float3 normal, float up, float4 channels, float2 pixel) {
     Spot s = spotAt(offset);
     Ground ground = groundAt(s, normal, up, channels);
-    float facing = max(dot(ground.normal, daylight.xyz), 0) * saturate(8 * dot(normal, daylight.xyz));
+    float facing = max(dot(ground.normal, towardsLight()), 0) * saturate(8 * dot(normal, towardsLight()));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
     float3 light =
         ground.albedo * (sunColour() * facing * open + shadeLight(ground.normal) * ground.occlusion +

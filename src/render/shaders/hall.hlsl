@@ -4,18 +4,18 @@
 float3 shutterPart(float3 p, uint mark) {
     const float2 window = float2(2.192, 0.98), stern = float2(2.015, 0.814);  // top, height
     const float doorTop = 2.54;
-    float open = 1 - occupant.x;
+    float open = 1 - shuttersClosed();
     if (mark == 0xF7 || mark == 0xF8) p.y += 0.8778 * open * (mark == 0xF7 ? window.y : stern.y);
     float top = mark == 0xFA ? window.x : mark == 0xFB ? stern.x : doorTop;
     if (mark >= 0xF9 && mark <= 0xFB) p.y = top - (top - p.y) * (1 - 0.8778 * open);
-    if (mark == 0xFC && occupant.y < 1) p = float3(0, 3, 0);  // the coil is not in its locker
+    if (mark == 0xFC && coilStored() < 1) p = float3(0, 3, 0);  // the coil is not in its locker
     return p;
 }
 
 // Bells hang straight down however the hall leans, and trail behind when it slides.
 float3 bellPart(float3 p, float pivot) {
     float3 down = -float3(model[0].y, model[1].y, model[2].y);
-    down.x -= 0.35 * passage.z + 0.03 * sin(2.6 * eyeTime.w + 1.9 * floor(p.z * 0.75));
+    down.x -= 0.35 * hallSideSpeed() + 0.03 * sin(2.6 * weatherTime() + 1.9 * floor(p.z * 0.75));
     return p + (pivot - p.y) * (down - float3(0, -1, 0));
 }
 
@@ -29,17 +29,17 @@ float3 needlePart(float3 p, float hub, float share) {
 }
 
 float3 bannerPart(float3 p) {
-    float along = saturate((-6.36 - p.z) / 1.9), force = 0.06 + 0.08 * passage.x + 0.006 * length(season.xyz);
-    p.x += force * along * sin(7 * along - 5.3 * eyeTime.w);
-    p.y += 0.5 * force * along * sin(5 * along - 4.1 * eyeTime.w + 1);
+    float along = saturate((-6.36 - p.z) / 1.9), force = 0.06 + 0.08 * hallSpeed() + 0.006 * length(wind());
+    p.x += force * along * sin(7 * along - 5.3 * weatherTime());
+    p.y += 0.5 * force * along * sin(5 * along - 4.1 * weatherTime() + 1);
     return p;
 }
 
 float3 hallPoint(MeshPoint v) {
     uint mark = v.colour >> 24;
     if (isMaterial(v.material, 2.246)) return bellPart(v.position, 5.01 + mark / 300.0);
-    if (isMaterial(v.material, 2.319)) return needlePart(v.position, 0.378, passage.w / 32);
-    if (isMaterial(v.material, 2.289)) return needlePart(v.position, -0.378, passage.x * 157 / 160);
+    if (isMaterial(v.material, 2.319)) return needlePart(v.position, 0.378, hallHeight() / 32);
+    if (isMaterial(v.material, 2.289)) return needlePart(v.position, -0.378, hallSpeed() * 157 / 160);
     if (isMaterial(v.material, 1.353)) return bannerPart(v.position);
     return mark >= 0xF7 ? shutterPart(v.position, mark) : v.position;
 }
@@ -61,7 +61,7 @@ float4 houseLight(float3 local, float3 normal) {
 // A damaged hull is scorched: spots of soot at first, in the end all over. Under the roofs, where its pilot
 // has to find the stairs, there is little: it would be too dark there.
 void addScorch(inout Surface s, float3 local, float openSky) {
-    float damage = 1 - occupant.z;
+    float damage = 1 - hullWhole();
     if (!isOn(damage, local)) return;
     float2 at = local.zy + 0.7 * local.x;
     float whole = 0.6 * noiseAt(at / 1.3) + 0.3 * noiseAt(at / 0.35) + 0.1 * noiseAt(at / 0.08);
@@ -74,9 +74,9 @@ void addScorch(inout Surface s, float3 local, float openSky) {
 // Floors and fields below send light up under the roofs; rooms pass on what their windows let in.
 void lightRoom(inout Surface s, float3 local, float3 normal, float4 house) {
     float room = smoothstep(0.25, 0.05, house.a) * smoothstep(3, 2.7, local.y);
-    float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * occupant.x);
+    float passed = (0.22 + 1.1 * sqrt(house.a)) * (1 - 0.4 * shuttersClosed());
     s.occlusion *= lerp(lerp(house.a, 1.3 * sqrt(house.a) + 0.2, saturate(0.5 - normal.y)), passed, room);
-    s.lamps = house.rgb * max(lampsLit(), max(0.25 * stormInfo.y, 0.6 * room));
+    s.lamps = house.rgb * max(lampsLit(), max(0.25 * storm(), 0.6 * room));
 }
 
 float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
@@ -87,7 +87,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     s.normal = normal;
     float4 house = houseLight(p.local, local);
     addScorch(s, p.local, house.a);
-    addAsh(s, 0.8 * stormInfo.w * smoothstep(0.1, 0.6, house.a));
+    addAsh(s, 0.8 * ashOnHall() * smoothstep(0.1, 0.6, house.a));
     lightRoom(s, p.local, local, house);
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
@@ -99,7 +99,7 @@ static const float4 HallStoreys[5] = {float4(3.7, 7.4, 8.2, 1), float4(3.2, 5.9,
 
 // The hall as calm water shows it: its storeys and its lamps along a mirrored ray.
 float3 pastHall(float3 light, float3 from, float3 ray) {
-    float3 start = inHallFrame(from - craft.xyz), way = inHallFrame(ray);
+    float3 start = inHallFrame(from - hallPlace()), way = inHallFrame(ray);
     float closest = -dot(start, way);
     float3 beside = start + max(closest, 0) * way - float3(0, 4, 0);
     if (closest < 0 || dot(beside, beside) > 14 * 14) return light;

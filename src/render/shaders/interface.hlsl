@@ -49,6 +49,69 @@ cbuffer DayColours : register(b2) {  // render/frame/day_colours.h; light.hlsl g
 };
 #endif
 
+// ---- What the constants say. Programs ask these, so that only this file knows what stands where.
+
+float3 eyePlace() { return eyeTime.xyz; }
+float weatherTime() { return eyeTime.w; }       // s
+float3 wrappedEye() { return localEye.xyz; }    // x and z wrapped
+float eyeHeight() { return localEye.y; }        // above the sea, m
+float nearOrigin() { return localEye.w; }       // 1 near the origin of the world
+float3 eyeInStrata() { return strata.xyz; }     // along the tilted layers of the rock, wrapped
+float2 pictureSize() { return rasterInfo.xy; }  // in pixels
+float2 pixelShare() { return rasterInfo.zw; }   // of the picture's width and height
+float farthestDepth() { return upperSky.w; }    // m
+float fullQuality() { return upperSky.z; }
+float studyLight() { return massif.x; }  // kind of light of a study, 0 in play
+
+float3 towardsLight() { return daylight.xyz; }  // the sun, or the moon
+float mountainShadows() { return daylight.w; }  // 1 while regionalVP holds
+float priorShadows() { return phase.z; }        // weight of priorVP
+float nearShadowScale() { return phase.w; }     // width of the near shadow map / 132
+float night() { return watch.x; }
+float deepNight() { return watch.y; }
+float ash() { return watch.z; }
+float rain() { return watch.w; }
+float afterRain() { return stormInfo.x; }  // wetness that lingers
+float storm() { return stormInfo.y; }
+float flashAtEye() { return stormInfo.z; }
+float3 strikePlace() { return thunderhead.xyz; }  // where lightning strikes, from the eye
+float strikeFlash() { return thunderhead.w; }
+float3 wind() { return season.xyz; }  // m/s
+float stormFront() { return squall.x; }
+float firstGust() { return squall.w; }
+float firmament() { return upperSky.y; }  // its weight
+
+float defaultWorld() { return massif.w; }       // 1 there, else 0
+float2 startPlace() { return haven.xy; }        // world x, z
+float2 startHeading() { return haven.zw; }      // sine, cosine
+float3 nearestSite() { return courtyard.xyz; }  // from the eye
+float siteNumber() { return courtyard.w; }      // 1 to 3, 0 for none
+float3 ringingBell() { return chime.xyz; }      // from the eye
+float ringing() { return chime.w; }             // how loud
+float channelWater() { return mill.x; }         // how far it has come, 0 to 25.13
+float showsUnknownMaterials() { return squall.y; }
+
+float3 hallPlace() { return craft.xyz; }      // from the eye
+float bellsRung() { return craft.w; }         // 0 to 3
+float2 hallHeading() { return lanterns.xy; }  // sine, cosine
+float hallSpeed() { return passage.x; }       // / 157
+float hallBank() { return passage.y; }
+float hallSideSpeed() { return passage.z; }  // / 32
+float hallHeight() { return passage.w; }     // above ground, m
+float shuttersClosed() { return occupant.x; }
+float coilStored() { return occupant.y; }
+float hullWhole() { return occupant.z; }  // 0 to 1
+float ashOnHall() { return stormInfo.w; }
+
+float3 seamCentre() { return faultRay.xyz; }  // from the eye
+float seamWeight() { return faultRay.w; }
+float3 seamAxis() { return strandAxis.xyz; }
+float seamHalfLength() { return strandAxis.w; }
+float seamHeldStill() { return optics.x; }
+float sideSquared() { return optics.z; }  // length of `side`, squared
+float topSquared() { return optics.w; }
+float arrivalProgress() { return phase.w; }  // of the card that is shown while a world is made
+
 SamplerState repeatS : register(s0);
 SamplerComparisonState shadeS : register(s1);
 

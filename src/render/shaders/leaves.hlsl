@@ -2,10 +2,11 @@
 
 // Tips give way to the wind, each tree in its own time; a breath of air is always there.
 float3 sway(float3 offset, float along) {
-    float3 place = localEye.xyz + offset;
-    float speed = 0.8 + length(season.xyz), own = dot(place, float3(0.31, 0.17, 0.23));
-    float slow = sin(0.9 * eyeTime.w + 0.05 * (place.x + place.z)), quick = sin(3 * eyeTime.w + 6.28 * own);
-    float3 way = season.xyz / speed + float3(0.4, 0, 0.2);
+    float3 place = wrappedEye() + offset;
+    float speed = 0.8 + length(wind()), own = dot(place, float3(0.31, 0.17, 0.23));
+    float slow = sin(0.9 * weatherTime() + 0.05 * (place.x + place.z)),
+          quick = sin(3 * weatherTime() + 6.28 * own);
+    float3 way = wind() / speed + float3(0.4, 0, 0.2);
     return 0.012 * speed * along * (way * (0.6 + slow) + 0.5 * quick * float3(0.6, 0.4, -0.7));
 }
 
@@ -88,7 +89,7 @@ void leafShadow(LeafPoint p) {
 }
 
 float4 leafLight(LeafPoint p, float4 texel) {
-    float3 view = normalize(p.offset), normal = normalize(p.normal), light = daylight.xyz;
+    float3 view = normalize(p.offset), normal = normalize(p.normal), light = towardsLight();
     if (dot(normal, view) > 0) normal = -normal;
     float depth = p.colour.a;  // into the crown 0, at its skin 1
 
@@ -98,12 +99,12 @@ float4 leafLight(LeafPoint p, float4 texel) {
     leaf = lerp(luminance(leaf), leaf, 0.84) * (0.16 + 1.44 * texel.r);
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * depth - 1));
     // No two boughs have quite the same colour.
-    float3 place = localEye.xyz + p.offset;
+    float3 place = wrappedEye() + p.offset;
     float bough = noiseAt(place.xz / 1.3 + 0.7 * place.y) - 0.5;
     leaf *= 1 + bough * float3(0.3, 0.5, 0.1);
     leaf.g += 0.03 * leaf.r * saturate(3 * bough);
     // The first gust runs through the crowns and turns up the pale undersides.
-    float gust = squall.w * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * eyeTime.w));
+    float gust = firstGust() * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * weatherTime()));
     leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
     float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);
     albedo *= 1 - 0.3 * wetness();

@@ -25,17 +25,17 @@ float3 glowColour() { return dayGlow.rgb; }  // the brightness around the sun, o
 float3 sunColour() { return daySun.rgb; }    // on a white surface that faces the sun, or the moon
 
 // Lightning, thrown back by the clouds from all sides.
-float3 flashLight() { return stormInfo.z * float3(0.045, 0.057, 0.09); }
+float3 flashLight() { return flashAtEye() * float3(0.045, 0.057, 0.09); }
 
 // Light from the whole sky and the ground, on a surface that lies open.
 float3 ambientLight(float3 normal) {
-    float side = dot(normal.xz, daylight.xz) / max(length(daylight.xz), 0.001);
-    float struck = max(dot(normal, normalize(thunderhead.xyz + float3(0, 500, 0))), 0);  // half up the bolt
+    float side = dot(normal.xz, towardsLight().xz) / max(length(towardsLight().xz), 0.001);
+    float struck = max(dot(normal, normalize(strikePlace() + float3(0, 500, 0))), 0);  // half up the bolt
     return lerp(dayLandLight.rgb, daySkyLight.rgb, normal.y * 0.5 + 0.5) +
            horizonColour() * 0.22 * max(side, 0) + 9 * struck * flashLight();
 }
 // What lights the shade on the ground: the sky, and the sunlit land around.
-float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.12 * daylight.y * sunColour(); }
+float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.12 * towardsLight().y * sunColour(); }
 
 // ---- Shadows: 1 where the sun, or the moon, shines
 
@@ -48,13 +48,13 @@ float nearWeight(float3 place, float distance) {
 // What stands close to the eye casts sharp shadows.
 // The map is 490 m deep, and on a slope its depth changes from tap to tap.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
-    float width = 132 * phase.w, steep = length(cross(normal, daylight.xyz));
+    float width = 132 * nearShadowScale(), steep = length(cross(normal, towardsLight()));
     float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / 2048 * normal);
     float weight = nearWeight(place, length(offset));
     if (weight <= 0) return 1;
     float3 across = mul(float4(normal, 0), lightVP).xyz;
     float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) * (width * width / (2 * 490 * 490));
-    bool fine = isOn(upperSky.z, place);
+    bool fine = isOn(fullQuality(), place);
     int taps = fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
@@ -80,13 +80,13 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
 
 // Mountains, on maps that are redrawn as the light moves and fade over.
 float farShade(float3 offset, float3 normal) {
-    if (!isOn(daylight.w, offset)) return 1;
-    float2 tile = (floor((localEye.xz + offset.xz) / 256) + 0.5) / 64;
+    if (!isOn(mountainShadows(), offset)) return 1;
+    float2 tile = (floor((wrappedEye().xz + offset.xz) / 256) + 0.5) / 64;
     float2 doubt = receiverDelta.SampleLevel(repeatS, tile, 0).rg;
-    float3 place = offset + 3.5 * normal + 2 * daylight.xyz;
+    float3 place = offset + 3.5 * normal + 2 * towardsLight();
     float open = mountainShade(terrainDepth, regionalVP, place, doubt.r);
-    if (isOn(phase.z, offset))
-        open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), phase.z);
+    if (isOn(priorShadows(), offset))
+        open = lerp(open, mountainShade(previousDepth, priorVP, place, doubt.g), priorShadows());
     return open;
 }
 
@@ -96,14 +96,14 @@ float3 treeShade(float3 offset) {
     float4 way = mul(float4(offset, 1), vp);
     float depth = way.w;
     float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
-    if (weight <= 0 || watch.x > 0.6) return 1;
+    if (weight <= 0 || night() > 0.6) return 1;
     const int steps = 7;
     float hidden = 0;
-    float4 stride = mul(float4(13.0 / steps * daylight.xyz, 0), vp);
+    float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);
     way += 0.65 * stride;
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
         float2 place = pictureAt(way.xy / way.w);
-        int2 texel = int2(place * rasterInfo.xy);
+        int2 texel = int2(place * pictureSize());
         float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
         // Beyond the picture's edge nothing is found: towards it shade fades, or it would come and go.
         float2 inside = saturate(12 * min(place, 1 - place));
@@ -111,7 +111,7 @@ float3 treeShade(float3 offset) {
                   smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
-    float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(daylight.y, 0.15);
+    float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(towardsLight().y, 0.15);
     float open = farShade(offset, float3(0, 1, 0)) * cloudShadow(offset);
     return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * saturate(hidden) * open);
 }
@@ -128,7 +128,7 @@ float contactShade(int2 pixel, float jitter) {
     [loop] for (int i = 0; i < points; ++i) {
         float angle = 6.2832 * (jitter + i) / points, radius = reach * (i % 3 + 0.4 + 0.6 * jitter) / 3;
         int2 way = radius / pixelSize(offset) * float2(cos(angle), sin(angle));
-        float3 there = seenAt(clamp(pixel + way, 0, int2(rasterInfo.xy) - 1)) - offset;
+        float3 there = seenAt(clamp(pixel + way, 0, int2(pictureSize()) - 1)) - offset;
         float away2 = dot(there, there) + 1e-5, rise = dot(there, normal) * rsqrt(away2);
         hidden += saturate(1.2 * rise - 0.15) * saturate(1.5 - away2 / (reach * reach)) / points;
     }
@@ -168,9 +168,10 @@ float lampAt(float3 way, float3 normal) {
 }
 
 float3 inHallFrame(float3 v) {
-    float aside = v.x * lanterns.y - v.z * lanterns.x, bank = sin(passage.y), level = sqrt(1 - bank * bank);
+    float aside = v.x * hallHeading().y - v.z * hallHeading().x, bank = sin(hallBank()),
+          level = sqrt(1 - bank * bank);
     return float3(level * aside - bank * v.y, bank * aside + level * v.y,
-                  v.x * lanterns.x + v.z * lanterns.y);
+                  v.x * hallHeading().x + v.z * hallHeading().y);
 }
 
 // A lantern lights a pool of a few metres, and doesn't dazzle on what it hangs from.
@@ -182,13 +183,13 @@ float lanternAt(float3 way, float3 normal) {
 // At a point in the frame of the nearest mooring site.
 float siteLamps(float3 at, float3 normal) {
     float sum = 0;
-    if (isOn(courtyard.w - 2.5, at)) {
+    if (isOn(siteNumber() - 2.5, at)) {
         for (int i = 0; i < 11; ++i) sum += lanternAt(FoldCampLamps[i] - at, normal);
-    } else if (isOn(courtyard.w - 1.5, at)) {
+    } else if (isOn(siteNumber() - 1.5, at)) {
         for (int j = 0; j < 6; ++j) sum += lanternAt(WindStepsLamps[j] - at, normal);
     } else {
         for (int k = 0; k < 3; ++k)
-            sum += (k > 0 ? 1 : 1.8 * massif.w) * lanternAt(RainHouseLamps[k] - at, normal);
+            sum += (k > 0 ? 1 : 1.8 * defaultWorld()) * lanternAt(RainHouseLamps[k] - at, normal);
     }
     return sum;
 }
@@ -198,16 +199,16 @@ float3 lampLight(float3 offset, float3 normal) {
     float3 light = 0;
     WHERE(isOn(lampsLit(), offset)) {
         float sum = 0;
-        float3 fromHall = inHallFrame(offset - craft.xyz), turned = inHallFrame(normal);
+        float3 fromHall = inHallFrame(offset - hallPlace()), turned = inHallFrame(normal);
         WHERE(dot(fromHall, fromHall) < 90 * 90) {
             for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);
         }
-        float3 place = eyeTime.xyz + offset, fromGhat = place - GhatLamps[0];
-        WHERE(massif.w > 0 && dot(fromGhat, fromGhat) < 50 * 50) {
+        float3 place = eyePlace() + offset, fromGhat = place - GhatLamps[0];
+        WHERE(defaultWorld() > 0 && dot(fromGhat, fromGhat) < 50 * 50) {
             for (int j = 0; j < 5; ++j) sum += 0.35 * lampAt(GhatLamps[j] - place, normal);
         }
-        float3 fromSite = offset - courtyard.xyz;
-        WHERE(courtyard.w > 0 && dot(fromSite, fromSite) < 100 * 100) {
+        float3 fromSite = offset - nearestSite();
+        WHERE(siteNumber() > 0 && dot(fromSite, fromSite) < 100 * 100) {
             sum += 0.5 * siteLamps(fromSite, normal);
         }
         light = 4 * LampColour * lampsLit() * (sum + 0.35 * stageLamps(place, normal)) +
@@ -218,8 +219,8 @@ float3 lampLight(float3 offset, float3 normal) {
 
 // ---- Weather that stays on what stands outdoors
 
-float wetness() { return max(watch.w, 0.85 * stormInfo.x); }
-float fallenAsh() { return 0.62 * watch.z * (1 - 0.8 * watch.w); }
+float wetness() { return max(rain(), 0.85 * afterRain()); }
+float fallenAsh() { return 0.62 * ash() * (1 - 0.8 * rain()); }
 static const float3 AshColour = float3(0.235, 0.215, 0.20);
 
 // ---- Surfaces
@@ -252,14 +253,14 @@ float mirrorShare(float3 view, float3 normal, float base, float rise) {
 }
 
 float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
-    float facing = dot(s.normal, daylight.xyz);
+    float facing = dot(s.normal, towardsLight());
     float3 litSide = facing < 0 ? -s.normal : s.normal, sun = 0;
     facing = max(facing, -s.through * facing);
     if (facing > 0) sun = sunColour() * sunlight(offset, litSide, pixel);
     float3 light = s.albedo * (sun * facing + shadeLight(s.normal) * s.occlusion + s.lamps) + s.glow;
     if (s.coat <= 0) return light;
     float3 view = normalize(offset), mirror = reflect(view, s.normal);
-    float highlight = pow(saturate(dot(mirror, daylight.xyz)), s.gloss) * (0.3 + 0.02 * s.gloss);
+    float highlight = pow(saturate(dot(mirror, towardsLight())), s.gloss) * (0.3 + 0.02 * s.gloss);
     float3 shown = (surroundings(mirror) + 1.5 * s.lamps) * s.occlusion + sun * highlight;
     return light + shown * (any(s.metal > 0) ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
 }
@@ -268,7 +269,7 @@ float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
 float3 linearColour(float3 colour) { return pow(max(colour, 0), 2.2); }
 
 // A frame without atmosphere goes straight to the screen.
-bool isPlain() { return massif.x == 1 || massif.x == 2 || massif.x == 8 || massif.x == 10; }
+bool isPlain() { return studyLight() == 1 || studyLight() == 2 || studyLight() == 8 || studyLight() == 10; }
 float3 screenColour(float3 light) {
     float3 x = pow(max(light, 0), 1.38);
     return pow(x / (x + 0.46), 1 / 2.2);

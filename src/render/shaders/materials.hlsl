@@ -42,7 +42,7 @@ bool isKnown(float material) {
 
 // KELVA_CHECK_MATERIALS=1 paints whatever a builder has misnamed.
 float4 checkedColour(float3 light, SurfacePoint p) {
-    if (isOn(squall.y, p.offset)) {
+    if (isOn(showsUnknownMaterials(), p.offset)) {
         if (!isKnown(p.material)) return float4(60, 0, 60, 1);
     }
     return surfaceColour(light, 1);
@@ -165,7 +165,7 @@ Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal
 
 // Water of basins, runnels and jets; `flow` is how lively it is.
 Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel, float flow) {
-    float2 at = place.xz / 2 - 0.11 * flow * eyeTime.w;
+    float2 at = place.xz / 2 - 0.11 * flow * weatherTime();
     float2 ripples = flow * waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
     bool still = normal.y > 0.7;  // and white where it falls
     Surface s =

@@ -2,7 +2,7 @@
 
 // How far a place lies outside the opening for the land, metres in plan.
 float besidePalm(float3 offset) {
-    float2 p = localEye.xz + offset.xz + float2(0, 1460);
+    float2 p = wrappedEye().xz + offset.xz + float2(0, 1460);
     float2 turned = float2(0.989068 * p.x + 0.14746 * p.y, 0.989068 * p.y - 0.14746 * p.x);
     return length(float2(turned.x - clamp(turned.x, -5571, 2647), turned.y));
 }
@@ -10,12 +10,12 @@ float besidePalm(float3 offset) {
 // Whoever rises sees the land draw back into the palm, and the fingers come forth: its edge, metres from the
 // middle of the palm, for t from 1 down to 0.
 float landEdge(float t, float2 pixel) { return 5230 + 24770 * pow(t, 2.5) * (0.94 + 0.12 * ditherAt(pixel)); }
-float belowPalmHeight() { return saturate((7640 - localEye.y) / 3922); }
+float belowPalmHeight() { return saturate((7640 - eyeHeight()) / 3922); }
 // From far away to the side there is no hand, and the land has no end.
-float palmNear() { return saturate(3 * upperSky.y); }
+float palmNear() { return saturate(3 * firmament()); }
 
 bool beyondLand(float3 offset, float2 pixel) {
-    if (localEye.y < 3718 || !isOn(upperSky.y, offset)) return false;
+    if (eyeHeight() < 3718 || !isOn(firmament(), offset)) return false;
     return besidePalm(offset) > landEdge(max(belowPalmHeight(), 1 - palmNear()), pixel);
 }
 
@@ -25,8 +25,8 @@ PalmPoint finger(MeshPoint v) {
     o.local = v.position;
     float3 world = 1000 * float3(0.989068 * v.position.x - 0.14746 * v.position.z, v.position.y,
                                  0.14746 * v.position.x + 0.989068 * v.position.z);
-    o.offset = world - float3(0, 0, 1460) - localEye.xyz;
-    float distance = length(o.offset), near = 0.8 * upperSky.w, room = 0.18 * upperSky.w;
+    o.offset = world - float3(0, 0, 1460) - wrappedEye();
+    float distance = length(o.offset), near = 0.8 * farthestDepth(), room = 0.18 * farthestDepth();
     float beyond = max(distance - near, 0);
     float drawn = distance - beyond + room * (1 - exp(-beyond / room));
     o.position = mul(float4(o.offset * (drawn / distance), 1), vp);
@@ -55,8 +55,8 @@ float4 palmLight(PalmPoint p) : SV_TARGET0 {
     skin *= 1 + 0.34 * lines + 0.3 * pores;
     skin = lerp(skin, skin * float3(0.62, 0.42, 0.36), fold);
 
-    float facing = dot(normal, daylight.xyz), shade = smoothstep(0.25, 0.8, open);
-    float clear = cloudShadow(p.offset) * lerp(shade, 1, saturate(daylight.y * 1.4));
+    float facing = dot(normal, towardsLight()), shade = smoothstep(0.25, 0.8, open);
+    float clear = cloudShadow(p.offset) * lerp(shade, 1, saturate(towardsLight().y * 1.4));
     float3 lit = saturate((facing + float3(0.27, 0.17, 0.12)) / float3(1.27, 1.17, 1.12));
     float3 light = skin * (sunColour() * lit * lit * clear +
                            shadeLight(normal) * (0.25 + 0.75 * open) * (1 - 0.5 * fold));

@@ -11,7 +11,7 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
 // What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
 float4 mistAround(int2 pixel, int scale) {
     float own = viewDepth(frontZ.Load(int3(pixel, 0)).r);
-    int2 middle = pixel / scale, last = int2(rasterInfo.xy) / scale - 1;
+    int2 middle = pixel / scale, last = int2(pictureSize()) / scale - 1;
     float4 sum = 0;
     float weights = 0;
     [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
@@ -27,9 +27,9 @@ float4 mistAround(int2 pixel, int scale) {
 
 // In the dusk eyes see more of what is dim, and by night they see it blue; lamps stay as they are.
 float3 asEyesSee(float3 light) {
-    float grey = luminance(light), dim = 1 / (1 + 5 * grey), night = smoothstep(0.75, 1, watch.x);
-    light = lerp(light, grey * float3(0.68, 0.98, 1.55), 0.6 * night * dim * dim);
-    return light * (1 + dim * max(night, 0.6 * goldenLight()));
+    float grey = luminance(light), dim = 1 / (1 + 5 * grey), dark = smoothstep(0.75, 1, night());
+    light = lerp(light, grey * float3(0.68, 0.98, 1.55), 0.6 * dark * dim * dim);
+    return light * (1 + dim * max(dark, 0.6 * goldenLight()));
 }
 
 float3 developed(float3 light, ScreenPoint p) {
@@ -41,7 +41,7 @@ float3 developed(float3 light, ScreenPoint p) {
 // ---- Smooth edges. How light a pixel seems to the eye; `at` in pixels, halves lie between two.
 
 float seemsLight(float2 at) {
-    float light = luminance(sceneLight.SampleLevel(repeatS, at * rasterInfo.zw, 0).rgb) * exposure();
+    float light = luminance(sceneLight.SampleLevel(repeatS, at * pixelShare(), 0).rgb) * exposure();
     return light / (light + 0.4);
 }
 
@@ -98,7 +98,7 @@ float3 pictureLight(ScreenPoint p, float4 air) {
     float3 light = lightAt(pixel, shade);
     float2 shift = edgeShift(p.position.xy);
     if (any(shift != 0)) {
-        int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(rasterInfo.xy) - 1);
+        int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(pictureSize()) - 1);
         light = lerp(light, lightAt(neighbour, shade), max(abs(shift.x), abs(shift.y)));
     }
     return light * air.a + air.rgb;

@@ -51,9 +51,9 @@ Spot spotAt(float3 offset) {
     Spot s;
     float3 along = alongLayers(offset);
     s.offset = offset;
-    s.place = localEye.xyz + offset;
-    s.layered = strata.xyz + along;
-    s.fine = 256 * frac(strata.xyz / 256) + along;
+    s.place = wrappedEye() + offset;
+    s.layered = eyeInStrata() + along;
+    s.fine = 256 * frac(eyeInStrata() / 256) + along;
     s.pixel = pixelSize(offset);
     float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
     s.grain = field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;

@@ -17,42 +17,41 @@ struct Passage {
 static const float3 SeamBows = float3(16.2, 3.1, 21), SeamTurns = float3(0.0151, 0.031, 0.0173);
 
 float3 seamPoint(float along) {
-    return faultRay.xyz + along * strandAxis.xyz + SeamBows * sin(along * SeamTurns);
+    return seamCentre() + along * seamAxis() + SeamBows * sin(along * SeamTurns);
 }
 
 // The place along the seam that a ray comes closest to.
 float nearestAlong(float3 ray) {
     float nearest = 0, least = 1e12;
     for (int i = -3; i <= 3; ++i) {
-        float3 place = seamPoint(i * strandAxis.w / 3), miss = place - dot(place, ray) * ray;
-        if (dot(miss, miss) < least) nearest = i * strandAxis.w / 3, least = dot(miss, miss);
+        float3 place = seamPoint(i * seamHalfLength() / 3), miss = place - dot(place, ray) * ray;
+        if (dot(miss, miss) < least) nearest = i * seamHalfLength() / 3, least = dot(miss, miss);
     }
     for (int step = 0; step < 3; ++step) {
-        float3 way = strandAxis.xyz + SeamBows * SeamTurns * cos(nearest * SeamTurns),
-               place = seamPoint(nearest);
+        float3 way = seamAxis() + SeamBows * SeamTurns * cos(nearest * SeamTurns), place = seamPoint(nearest);
         way -= dot(way, ray) * ray;
         nearest -= clamp(dot(place, way) / max(dot(way, way), 0.01), -60, 60);
-        nearest = clamp(nearest, -strandAxis.w, strandAxis.w);
+        nearest = clamp(nearest, -seamHalfLength(), seamHalfLength());
     }
     return nearest;
 }
 
-bool heldStill(float3 ray) { return isOn(optics.x, ray); }
+bool heldStill(float3 ray) { return isOn(seamHeldStill(), ray); }
 
 // Its edges waver, unless it is held still.
-float seamTime(float3 ray) { return heldStill(ray) ? 0 : eyeTime.w; }
+float seamTime(float3 ray) { return heldStill(ray) ? 0 : weatherTime(); }
 
 Passage passSeam(float3 ray) {
     Passage pass;
     pass.along = nearestAlong(ray);
     float3 place = seamPoint(pass.along);
     pass.distance = dot(place, ray);
-    pass.side = normalize(cross(ray, strandAxis.xyz));
+    pass.side = normalize(cross(ray, seamAxis()));
     float3 miss = pass.distance * ray - place;
     pass.beside = dot(miss, pass.side) < 0 ? -length(miss) : length(miss);
     pass.pixel = pixelSize(ray * pass.distance);
 
-    float end = pass.along / strandAxis.w, time = seamTime(ray);
+    float end = pass.along / seamHalfLength(), time = seamTime(ray);
     pass.taper = saturate(1 - end * end);
     float broad = noiseAt(float2(pass.along / 55, 3.5 + 0.1 * time));
     float ragged = noiseAt(float2(pass.along / 9, (pass.beside < 0 ? 40.5 : 80.5) + 0.2 * time)) - 0.5;
@@ -63,7 +62,7 @@ Passage passSeam(float3 ray) {
 
 // How thick the clouds are that hang before the seam.
 float cloudsBefore(float3 ray, float distance) {
-    float2 walls = (float2(CloudFloor, CloudCeiling) - localEye.y) / (abs(ray.y) < 1e-4 ? 1e-4 : ray.y);
+    float2 walls = (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(ray.y) < 1e-4 ? 1e-4 : ray.y);
     float from = max(min(walls.x, walls.y), 0), to = min(max(walls.x, walls.y), distance), thick = 0;
     if (to <= from) return 0;
     for (int i = 0; i < 8; ++i) {
@@ -76,7 +75,7 @@ float cloudsBefore(float3 ray, float distance) {
 }
 
 // By day stars show in the opening, by night a morning.
-float morningInSeam() { return smoothstep(0.3, 0.9, watch.x); }
+float morningInSeam() { return smoothstep(0.3, 0.9, night()); }
 
 float3 otherSky(float3 ray, Passage pass) {
     float3 at = 0.9 * ray + seamTime(ray) / 700;
@@ -127,7 +126,7 @@ float3 seamLight(float3 ray, Passage pass, float open) {
 // How far the picture moves towards the seam, in metres beside it: near it, the other side shows.
 float seamBend(Passage pass) {
     float far = abs(pass.beside);
-    float ripple = 6 * sin(0.17 * far - 1.7 * eyeTime.w + 0.02 * pass.along) * exp(-far / 80);
+    float ripple = 6 * sin(0.17 * far - 1.7 * weatherTime() + 0.02 * pass.along) * exp(-far / 80);
     return (ripple - 2500 / max(far, 12)) * min(pass.distance / 250, 1) * smoothstep(195, 60, far) *
            saturate(pass.taper + 0.02);
 }
@@ -146,29 +145,29 @@ float shownDistance(ScreenPoint p) {
 
 ScreenPoint bentPlace(ScreenPoint p, float3 way) {
     float2 corner =
-        float2(dot(way, side.xyz) / optics.z, dot(way, top.xyz) / optics.w) / dot(way, viewDir.xyz);
+        float2(dot(way, side.xyz) / sideSquared(), dot(way, top.xyz) / topSquared()) / dot(way, viewDir.xyz);
     corner = sign(corner) * (1 - abs(1 - abs(corner)));  // beside the picture it is mirrored
-    ScreenPoint bent = {float4(floor(pictureAt(corner) * rasterInfo.xy) + 0.5, p.position.zw), corner};
+    ScreenPoint bent = {float4(floor(pictureAt(corner) * pictureSize()) + 0.5, p.position.zw), corner};
     return bent;
 }
 
 SeamView pastSeam(ScreenPoint p) {
     SeamView view = {p, float3(0, 0, 0), 1};
     float2 at = pictureAt(p.corner);
-    if (!isOn(faultRay.w, float3(at, 0)) || any(at < seamWindow.xy) || any(at > seamWindow.zw)) return view;
+    if (!isOn(seamWeight(), float3(at, 0)) || any(at < seamWindow.xy) || any(at > seamWindow.zw)) return view;
     float3 ray = normalize(viewRay(p.corner));
     Passage pass = passSeam(ray);
     if (abs(pass.beside) > 200 || pass.distance <= 0 || shownDistance(p) < pass.distance) return view;
 
     // Whoever flies through it sees it open above and below, and close around the hall.
-    float reach = length(float2(pass.distance, pass.beside)), faint = 1 - faultRay.w;
+    float reach = length(float2(pass.distance, pass.beside)), faint = 1 - seamWeight();
     float weight = (1 - faint * faint * faint * faint) * smoothstep(3, 16, reach) *
                    smoothstep(0, 0.3, pass.distance / reach);
     float clouds = cloudsBefore(ray, pass.distance), clear = weight * exp(-clouds);
     float open = saturate(0.5 - pass.outside / pass.pixel);
     view.through = 1 - clear * open;
     view.light =
-        clear * seamLight(ray, pass, open) * airBetween(localEye.y, ray.y * pass.distance, pass.distance);
+        clear * seamLight(ray, pass, open) * airBetween(eyeHeight(), ray.y * pass.distance, pass.distance);
     float glow = weight * (exp(-0.12 * clouds) - 0.8 * exp(-0.4 * clouds));  // clouds before it shine
     view.light += glow * exp(-abs(pass.beside) / 45) * smoothstep(200, 100, abs(pass.beside)) *
                   lerp(float3(0.02, 0.03, 0.05), float3(0.28, 0.165, 0.09), morningInSeam());

@@ -10,9 +10,9 @@ struct SpriteLook {
 SpriteLook rainLook(SurfacePoint p, float2 at) {
     float3 air = 0.55 * zenithColour() + 0.75 * horizonColour();
     float3 lamps = 0.9 * lampLight(p.offset, 0), flash = 14 * flashLight();
-    float shown = lerp(0.3, 0.62, watch.x) + 4 * luminance(lamps) + 9 * stormInfo.z;
+    float shown = lerp(0.3, 0.62, night()) + 4 * luminance(lamps) + 9 * flashAtEye();
     float across = 1 - at.x * at.x, along = saturate(1 - at.y * at.y);
-    SpriteLook look = {air * lerp(1.25, 2.2, watch.x) + lamps + flash,
+    SpriteLook look = {air * lerp(1.25, 2.2, night()) + lamps + flash,
                        across * along * sqrt(along) * min(shown, 1)};
     return look;
 }
@@ -42,7 +42,7 @@ SpriteLook boltLook(float2 at) {
 
 // Small and round in clear air; rain carries the light farther out.
 SpriteLook haloLook(float2 at) {
-    float open = saturate(1 - dot(at, at)), wet = watch.w;
+    float open = saturate(1 - dot(at, at)), wet = rain();
     float glow = pow(open, lerp(6, 3, wet)), heart = pow(open, 24);
     SpriteLook look = {lerp(float3(1.5, 0.2, 0.004), float3(3.2, 1.5, 0.3), heart) / exposure(),
                        saturate(2.1 * glow)};
@@ -63,7 +63,7 @@ float4 sprite(SurfacePoint p) : SV_TARGET0 {
     if (behind <= 0) discard;
     SpriteLook look = spriteLook(p);
     float soft = p.material > 11.25 ? 0.25 : 0.05;
-    float2 corner = p.position.xy * rasterInfo.zw * 2 - 1;
+    float2 corner = p.position.xy * pixelShare() * 2 - 1;
     ScreenPoint seen = {p.position, float2(corner.x, -corner.y)};
     return float4(developed(throughAir(look.light, p.offset), seen),
                   look.alpha * p.colour.a * saturate(behind / soft));

@@ -28,8 +28,8 @@ void addWeather(inout Surface s) {
 
 // Waves of light run over the brass around a bell for as long as it sounds.
 void addChime(inout Surface s, float3 offset) {
-    float distance = length(offset - chime.xyz), near = chime.w * saturate(1 - distance / 7);
-    if (near > 0) s.metal *= 1 + near * (1 + 1.6 * sin(31 * distance - 23 * eyeTime.w));
+    float distance = length(offset - ringingBell()), near = ringing() * saturate(1 - distance / 7);
+    if (near > 0) s.metal *= 1 + near * (1 + 1.6 * sin(31 * distance - 23 * weatherTime()));
 }
 
 float4 shade(SurfacePoint p) : SV_TARGET0 {
@@ -43,7 +43,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     if (isPaperWindow(p.material)) return paperWindow(p);
     // Counted from the mesh's own origin, so that patterns stay as the eye moves. What moves has none.
     float3 origin = model[3].xyz;
-    float3 place = p.offset - origin + step(dot(origin, origin), 0) * 64 * frac(localEye.xyz / 64);
+    float3 place = p.offset - origin + step(dot(origin, origin), 0) * 64 * frac(wrappedEye() / 64);
     float pixel = pixelSize(p.offset);
     Surface s;
     if (isRunningWater(p.material))
@@ -51,7 +51,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     else if (isBlade(p.material))
         s = bladeSurface(p, normal, pixel);
     else if (isMaterial(p.material, 4))
-        s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(localEye.xyz / 1024) + p.offset,
+        s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(wrappedEye() / 1024) + p.offset,
                         normal, pixel, grain);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
@@ -60,7 +60,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         float rim = 1 + dot(normal, normalize(p.offset));
         s.glow *= lerp(float3(1.2, 0.86, 0.4), float3(1, 0.34, 0.06), smoothstep(0.15, 0.75, rim));
     }
-    float3 local = inHallFrame(p.offset - craft.xyz);
+    float3 local = inHallFrame(p.offset - hallPlace());
     if (all(abs(local - float3(0, 5.6, 0)) < float3(4.4, 5.7, 8.5))) {
         float3 turned = inHallFrame(normal);
         float4 house = houseLight(local, turned);

@@ -34,7 +34,7 @@ Current currentAt(SurfacePoint p, float2 at) {
         float4 course = riverRow(0.75 * (station + 1254), 4);
         c.place = 0.71 * float2(station, 2 * (at.y - course.y));
         c.way = float2(cos(angle), sin(angle));
-    } else if (localEye.w > 0 && at.x > 8 && at.x < 3440 && abs(at.y + 1400) < 600) {
+    } else if (nearOrigin() > 0 && at.x > 8 && at.x < 3440 && abs(at.y + 1400) < 600) {
         float4 path = riverRow(at.x, 2);
         c.place = float2(riverRow(at.x, 1).x, (at.y - riverRow(at.x, 0).x) * path.x);
         c.way = path.xy;
@@ -57,15 +57,15 @@ float2 insidePicture(float2 place) { return clamp(float2(1 - abs(1 - abs(place.x
 // The sky with its clouds, as water shows it.
 float3 mirroredSky(float3 from, float3 ray) {
     float3 sky = skyColour(ray);
-    float way = (1850 - from.y - localEye.y) / max(ray.y, 0.02);
+    float way = (1850 - from.y - eyeHeight()) / max(ray.y, 0.02);
     if (way <= 0) return sky;
     float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
-    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(localEye.y, ray.y * way, way).g);
+    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(eyeHeight(), ray.y * way, way).g);
 }
 
 // The light of a thing that the picture shows, `way` metres along a ray.
 float3 mirroredThing(float3 light, float3 ray, float way) {
-    float3 clear = airBetween(localEye.y, ray.y * way, way);
+    float3 clear = airBetween(eyeHeight(), ray.y * way, way);
     return light * clear + hazeColour(ray) * (1 - clear);
 }
 
@@ -118,7 +118,7 @@ float3 mirroredLight(float3 from, float3 ray, float3 sky) {
 // ---- White water
 
 float3 foamLight(float3 sun, float3 sky, float3 normal) {
-    return 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, daylight.xyz))) + sky);
+    return 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, towardsLight()))) + sky);
 }
 
 // A net of thin threads, as foam lies on water: 1 on a thread.
@@ -141,10 +141,10 @@ struct Foam {
 Foam rapids(Current current, float steepness, float pixel) {
     float2 at = current.place;
     float fine = drawable(2.9, pixel);  // too far for threads: shades of grey
-    float wave = noiseAt(at / float2(3, 5) + 0.15 * sin(1.7 * eyeTime.w + at.y));
+    float wave = noiseAt(at / float2(3, 5) + 0.15 * sin(1.7 * weatherTime() + at.y));
     float reach = noiseAt(at / float2(17, 9) + 40);
     float breaking = 0.85 * steepness + 1.1 * (wave - 0.5) * fine + lerp(0.5, 1.6, fine) * (reach - 0.5);
-    float net = foamNet(at - float2(4 * eyeTime.w, 0), pixel);
+    float net = foamNet(at - float2(4 * weatherTime(), 0), pixel);
     float blur = 0.25 * (1 - fine);
     float seen = smoothstep(0, 0.15, steepness), limit = lerp(0.98, 0.62, saturate(breaking));
     Foam foam = {seen * smoothstep(limit - 0.02 - blur, limit + 0.12 + blur, net),
@@ -154,16 +154,16 @@ Foam rapids(Current current, float steepness, float pixel) {
 
 // A broken line of foam lies where the water is 5 to 15 cm deep, and moves with small waves.
 float shoreFoam(float2 at, float depth, float pixel) {
-    float lap = depth + 0.035 * sin(1.1 * eyeTime.w + 7 * noiseAt(at / 3.7));
+    float lap = depth + 0.035 * sin(1.1 * weatherTime() + 7 * noiseAt(at / 3.7));
     float along = smoothstep(0.05, 0.08, lap) * smoothstep(0.15, 0.08, lap);
     if (along <= 0) return 0;
-    float limit = lerp(0.95, 0.64, along * smoothstep(0.2, 0.6, noiseAt(at / 1.9 + 0.05 * eyeTime.w)));
+    float limit = lerp(0.95, 0.64, along * smoothstep(0.2, 0.6, noiseAt(at / 1.9 + 0.05 * weatherTime())));
     return along * smoothstep(limit, limit + 0.12, foamNet(at * 2, pixel * 2));
 }
 
 // Falling water tears into threads. They keep to their drops: `time` is the share of the fall that is past.
 float fallingThreads(float across, float time, float pixel) {
-    float down = time - eyeTime.w / 7.5;
+    float down = time - weatherTime() / 7.5;
     float broad = noiseAt(float2(across / 1.9, down * 17)), thin = noiseAt(float2(across / 0.6, down * 43));
     return 0.5 + 0.6 * (broad - 0.5) + 0.6 * drawable(0.6, pixel) * (thin - 0.5);
 }
@@ -180,7 +180,7 @@ float4 fallingStrand(SurfacePoint p) {
 
 // Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
 SurfacePoint foamPoint(SurfacePoint p, float3 drift) {
-    float life = frac(eyeTime.w / 1.8 + p.colour.r);
+    float life = frac(weatherTime() / 1.8 + p.colour.r);
     float2 corner = 2 * p.colour.gb - 1;
     float size = lerp(1.2, 5.8, life);
     p.offset +=
@@ -205,7 +205,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (p.material > 7.2) return fallingStrand(p);
     float distance = length(p.offset), pixel = pixelSize(p.offset);
     float3 view = p.offset / distance, flat = normalize(p.normal);
-    float2 at = p.offset.xz + localEye.xz;
+    float2 at = p.offset.xz + wrappedEye().xz;
     if (isChannel(p)) {  // its colour holds other things, and it has no falls
         p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
     }
@@ -215,9 +215,9 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float grazing = max(dot(flat, -view), 0.02);
     float footprint = pixel / sqrt(grazing);
-    float2 drift = float2(current.runs ? 1.5 * eyeTime.w : 0, 0), riding = current.place - drift;
+    float2 drift = float2(current.runs ? 1.5 * weatherTime() : 0, 0), riding = current.place - drift;
     float2 wave = waveSlope(riding, 13, 0, footprint) + 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint) +
-                  0.5 * waveSlope(at + eyeTime.w * 0.4, 61, 1, footprint);
+                  0.5 * waveSlope(at + weatherTime() * 0.4, 61, 1, footprint);
     wave = wave.x * current.way + wave.y * float2(-current.way.y, current.way.x);
     float rough = 0.10 + 0.4 * p.colour.b;
     float3 normal = normalize(flat + float3(-wave.x, 0, -wave.y) * rough);
@@ -232,12 +232,13 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float3 sun = sunColour() * open, sky = ambientLight(float3(0, 1, 0));
     // Far away nothing is gathered: the bed is wet rock, 5 m down.
     float gathered = below.a > 0 ? model[3].w : 0;
-    below = lerp(float4(float3(0.09, 0.08, 0.065) * (sun * daylight.y + sky), centre.w + 5), below, gathered);
+    below = lerp(float4(float3(0.09, 0.08, 0.065) * (sun * towardsLight().y + sky), centre.w + 5), below,
+                 gathered);
     float thickness = max(below.a - centre.w, 0) * distance / centre.w, depth = -view.y * thickness;
     below.rgb *= lerp(float3(1.12, 0.98, 0.74), 1, saturate(depth / 1.5));  // shallows are golden
-    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * watch.w));
-    float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), watch.w * 0.7) *
-                    (sun * daylight.y + sky);
+    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * rain()));
+    float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) *
+                    (sun * towardsLight().y + sky);
     float3 body = below.rgb * clear + depths * (1 - clear);
 
     float3 calm = normalize(lerp(flat, normal, lerp(0.55, 0.16, saturate(distance / 400))));
@@ -252,7 +253,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float3 light = lerp(body, pastHall(mirrored, p.offset, ray), fresnel);
 
     float glint =
-        pow(saturate(dot(reflect(view, normal), daylight.xyz)), lerp(420, 120, saturate(distance / 600)));
+        pow(saturate(dot(reflect(view, normal), towardsLight())), lerp(420, 120, saturate(distance / 600)));
     light += sun * glint * 3 * fresnel;
 
     float3 white = foamLight(sun, sky, normal);
@@ -267,10 +268,10 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     // Over the edge: threads before wet rock.
     float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
-    float past = sqrt(saturate((fall.x - p.offset.y - localEye.y) / fall.y));
+    float past = sqrt(saturate((fall.x - p.offset.y - eyeHeight()) / fall.y));
     // It ends in the foam, in strands: the water below would cast a line of shade on it.
     float across = isStream(p) ? at.x : at.y;
-    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * eyeTime.w)))) discard;
+    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * weatherTime())))) discard;
     float threads = fallingThreads(across, past, pixel);
     float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
     return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
