@@ -176,7 +176,10 @@ void errandWalkerStep(JourneyState& journey, ControlInput& input) {
     if (ferry.mission == Errand::asked && at(familySpot))
         return showMessage(ferry, ErrandMessage::emptySeat, 4);
     if (ferry.mission == Errand::arrived && at(lampSpot)) return tieLine(journey);
-    if (at(familySpot) || at(ropeSpot) || at(haulSpot) || at(lampSpot))
+    const bool atLanding = at(haulSpot) || at(lampSpot);
+    if (ferry.mission == Errand::adrift && at(lampSpot))
+        showMessage(ferry, ErrandMessage::caughtOnLine, 4);
+    else if (at(familySpot) || at(ropeSpot) || (atLanding && ferry.mission != Errand::crossing))
         showMessage(ferry, ErrandMessage::nothingToDo, 2.64);
 }
 

@@ -27,8 +27,9 @@ void sitDown(JourneyState& journey) {
 
 Vec3 seatPathPoint(const SeatTransfer& transfer, double t) {
     const double side = transfer.side;
-    const Vec3 aisleEntry{0.992 * side, 2.735, 3.311}, besideSeat{0.989 * side, 2.746, 4.53};
-    const Vec3 seat{0, 2.802, 4.53};
+    const Vec3 besideSeat{0.989 * side, 2.746, 4.53}, seat{0, 2.802, 4.53};
+    const bool pastSeat = transfer.startLocal.z > besideSeat.z;  // needn't go round by the aisle
+    const Vec3 aisleEntry = pastSeat ? besideSeat : Vec3{0.992 * side, 2.735, 3.311};
     if (t <= 0.36) return transfer.startLocal + smoothstep01(t / 0.36) * (aisleEntry - transfer.startLocal);
     if (t <= 0.72) return aisleEntry + smoothstep01((t - 0.36) / 0.36) * (besideSeat - aisleEntry);
     return besideSeat + smoothstep01((t - 0.72) / 0.28) * (seat - besideSeat);

@@ -170,7 +170,8 @@ void composeHelmPrompts(const JourneyState& journey, ReadoutLines& lines) {
     const double clearance = vimanaHeightAboveGround(journey), climb = journey.shipVel.y;
     if (place < 0) return composeRoute(journey, destination, clearance, lines);
     if (place != destination) {  // leaving it, unless the hall sinks towards its berth
-        if (fromPlace > 25 || climb > 0 || clearance > 103)
+        const bool climbing = climb > 0 || (climb > -2 && clearance > 26);
+        if (fromPlace > 25 || climbing || clearance > 103)
             return composeRoute(journey, destination, clearance, lines);
         if (clearance <= 26 && horizontalLength(journey.shipVel) < 6 && climb >= 0) return;
     }

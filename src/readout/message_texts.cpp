@@ -95,10 +95,6 @@ std::string noSpareText(const JourneyState& journey) {
 
 const char* noteText(std::uint32_t note) { return find(std::begin(NoteTexts), std::end(NoteTexts), note); }
 
-const char* errandText(std::uint32_t message) {
-    return find(std::begin(ErrandTexts), std::end(ErrandTexts), message);
-}
-
 std::string composeErrandDialogue(const JourneyState& journey) {
     switch (journey.ferry.message) {
         case ErrandMessage::coilKept:
@@ -114,7 +110,7 @@ std::string composeErrandDialogue(const JourneyState& journey) {
             return journey.ferry.diverted ? "The saplings are lost. Oyla and her mother are home."
                                           : "Oyla helps her mother ashore. They saved the saplings too.";
         default:
-            return errandText(journey.ferry.message);
+            return find(std::begin(ErrandTexts), std::end(ErrandTexts), journey.ferry.message);
     }
 }
 

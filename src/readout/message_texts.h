@@ -5,8 +5,7 @@
 
 #include "journey/journey_state.h"
 
-const char* noteText(std::uint32_t note);       // "" for none
-const char* errandText(std::uint32_t message);  // ... and for those that depend on the journey
+const char* noteText(std::uint32_t note);  // "" for none
 
 // What is said at this moment of the ferry's errand.
 std::string composeErrandDialogue(const JourneyState& journey);

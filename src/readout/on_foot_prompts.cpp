@@ -120,7 +120,9 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
     const bool exitOpen = side < 0 ? support.port : support.starboard;
     const bool towardsSide = fromSide >= 4.75 && fromSide < 19 && std::abs(local.z + 2.59) < 4.3 &&
                              cosExact(side * Pi / 2 + facing) > 0.1;
-    const bool towardsStern = cosExact(facing) > 0.25 && local.z > -25.2 && local.z <= -15.2 &&
+    const bool sternAhead =
+        dot(sternStairFoot(journey) - journey.playerPos, directionFromYaw(journey.yaw)) > 0;
+    const bool towardsStern = cosExact(facing) > 0.25 && sternAhead && local.z > -25.2 && local.z <= -15.2 &&
                               std::abs(local.x) < 14 && support.gangway;
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
 

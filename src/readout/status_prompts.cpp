@@ -100,7 +100,7 @@ void composeFlying(const JourneyState& journey, const WeatherSample& weather, Re
     if (clearance >= 22 && vectorLength(journey.shipVel) < 3.2 &&
         (journey.shipPos.y > 2720 || mooringPlaceWithin(journey.shipPos, 65) < 0))
         lines.hint().insert(0, journey.hull >= 35 ? "J    Hold      " : "Repair before holding      ");
-    if (weather.storm > 0.48 && clearance < 121 && speed > 13)
+    if (weather.storm > 0.48 && clearance < 121 && speed > 13 && journey.shipVel.y < -2)
         lines.hint() = "Crosswind       F    Brake      C    Trim against gusts       Come down slowly";
     if (journey.hull < 70 && clearance > 60 && speed > 36) lines.title() = "Boost lost";
 }

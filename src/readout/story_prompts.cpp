@@ -98,7 +98,7 @@ void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
     const int place = mooringPlaceWithin(journey.playerPos, 104);
     if (place == ReedBend && mission == Errand::done) {
         composeHomecoming(journey, lines);
-    } else if (place == ReedBend && mission == Errand::unmet) {
+    } else if (place == ReedBend && mission == Errand::unmet && !journey.bellState.home) {
         lines.main() = "A distress call from Rain House       " +
                        helmTargetText(journey, mooringPlacePosition(RainHouse)) + "       Space    Lift";
         lines.hint() =

@@ -28,11 +28,6 @@ struct Scene {
     std::string wayTo(Vec3 target) const { return walkerTargetText(journey, target); }
 };
 
-// Nothing is offered that would be refused since the hall stands too far away.
-std::string offer(const Scene& scene, int place, const std::string& text) {
-    return hallStandsBy(scene.journey, place) ? text : errandText(ErrandMessage::landNearby);
-}
-
 // Wind Steps
 
 void composeAdrift(const Scene& scene, ReadoutLines& lines) {
@@ -41,7 +36,7 @@ void composeAdrift(const Scene& scene, ReadoutLines& lines) {
         lines.hint() = "The low line caught their torn sail. They cannot reach the pier unaided.";
         return;
     }
-    lines.main() = offer(scene, WindSteps, composeChoicePrompt(scene.journey, true));
+    lines.main() = composeChoicePrompt(scene.journey, true);
     lines.hint() = scene.journey.stored
                        ? "G    Face the crank       Fetch the coil from the red locker or use the hand crank."
                        : "G    Face the crank       The catch line is holding. Bring them in.";
@@ -49,7 +44,7 @@ void composeAdrift(const Scene& scene, ReadoutLines& lines) {
 
 void composeArrived(const Scene& scene, ReadoutLines& lines) {
     if (scene.atPost) {
-        lines.main() = offer(scene, WindSteps, "I    Tie the ferry to the brass post");
+        lines.main() = "I    Tie the ferry to the brass post";
         lines.hint() = "G    Face the lit bow window       I    Take the line";
     } else {
         lines.main() = "Mooring post   " + scene.wayTo(lampSpot) + "       Take the bow rope";
@@ -199,7 +194,7 @@ const char* coilHint(const JourneyState& journey) {
 
 void composeBurntCoil(const Scene& scene, ReadoutLines& lines) {
     if (scene.atWheel) {
-        lines.main() = offer(scene, RainHouse, composeChoicePrompt(scene.journey, false));
+        lines.main() = composeChoicePrompt(scene.journey, false);
         lines.hint() = coilHint(scene.journey);
     } else {
         lines.main() = "Follow the water to the ferry       " + scene.wayTo(familySpot);

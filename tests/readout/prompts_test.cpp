@@ -2,8 +2,8 @@
 
 #include "../support/player.h"
 #include "journey/errand.h"
-#include "readout/composers.h"
 #include "readout/message_texts.h"
+#include "readout/readout.h"
 #include "world/weather/seam.h"
 
 namespace {
@@ -37,11 +37,19 @@ TEST_F(Prompts, FromTheHelmToTheFerry) {
     expectLines("Helm deck",
                 "E    Take the helm       A then W    Up to lookout       D then W    Down to shelter",
                 "Down the stern stair. From the foot, white ferry   16 m right       I    Inspect");
+    journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {0.9, 2.7, 6.4});
+    EXPECT_TRUE(lines().line[1].starts_with("E    Take the helm")) << "beside the seat";
+    standAt({-1467, 1316, -277});
+    journey.yaw = 0.35;
+    EXPECT_TRUE(lines().line[1].starts_with("Stranded ferry")) << "the stair is behind the walker";
+
     journey.ferry.mission = Errand::channelRuns;
     standAt(familySpot);
     expectLines("The Empty Seat", "R    Give your only repair coil        K    Keep it and guide them low",
                 "I had room and turned them away. With my coil they can fly high in clear air.");
     journey.shipPos.x += 90;
+    EXPECT_TRUE(lines().line[1].starts_with("R    Give your only repair coil"));
+    tick({.pressedR = true});
     EXPECT_EQ(lines().line[1], "Land your own vimana in the marked court before handling the line.");
 }
 
@@ -58,8 +66,11 @@ TEST_F(Prompts, TheMapTableExplainsItself) {
 
 TEST_F(Prompts, TheFamilyIsHome) {
     moorAt(WindSteps);
-    journey.ferry.mission = Errand::arrived;
     standAt(lampSpot);
+    journey.ferry = {.mission = Errand::adrift, .diverted = true};
+    tick(I);
+    EXPECT_EQ(lines().line[1], "Caught on the outer line. Bring the ferry in from the brass capstan.");
+    journey.ferry = {.mission = Errand::arrived};
     tick(I);
     expectLines("Wind Steps", "Oyla helps her mother ashore. They saved the saplings too.",
                 "G    Face the family    I    Take Oyla's wick    They can rest in the lower room.");
@@ -85,6 +96,15 @@ TEST_F(Prompts, InTheAir) {
     EXPECT_EQ(hintAt({-4000, 4000, 0}, {}),
               "J    Hold      Shift + Space    Climb       Ctrl    Descend       F    Brake       V    View  "
               "      F1    Controls");
+    journey.watch = 260;  // stormy: only who comes down is told how
+    EXPECT_TRUE(hintAt({-200, 100, 0}, {60, -3, 0}).starts_with("Crosswind"));
+    EXPECT_TRUE(hintAt({-200, 100, 0}, {60, 0, 0}).starts_with("Berth"));
+    journey.watch = 0;
+    journey.stageOverride = FoldCamp;  // just lifted off
+    EXPECT_TRUE(hintAt({0, 40, 0}, {0, -0.5, 0})
+                    .ends_with("covered bridge       Shift    Boost        F1    Controls"));
+    journey.stageOverride = -1;
+
     journey.hull = 34;
     EXPECT_TRUE(hintAt({-4000, 6000, 0}, {}).starts_with("Repair before holding      V    View"));
     EXPECT_EQ(lines().line[1],
@@ -186,13 +206,10 @@ TEST_F(Prompts, NotesKnowThePlace) {
     EXPECT_EQ(lines().line[1], "The silk has slipped from its footing") << "goes before all else";
 }
 
-// Some lines are never seen, since a later composer speaks in the same place.
 TEST_F(Prompts, BellsAtTheHelm) {
     journey.bellState = {.bells = 3, .rested = true, .home = true};
     journey.aboard = true;
-    ReadoutLines shown;
-    composeHelmPrompts(journey, shown);
-    EXPECT_EQ(shown.main(), "Three bells heard. You are back at the river.");
+    EXPECT_EQ(lines().line[1], "Three bells heard. You are back at the river.");
 
     standAt(journey.shipPos + Vec3{30, 0, 0});
     EXPECT_EQ(lines().line[1], "Three bells heard. The valley is yours to explore.");
