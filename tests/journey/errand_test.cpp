@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "../support/player.h"
+#include "../support/errand_player.h"
 #include "foundation/noise.h"
 #include "journey/boats.h"
 
@@ -10,43 +10,17 @@ namespace {
 
 constexpr ControlInput I{.pressedI = true}, K{.pressedK = true};
 
-// From the start to the tied line.
-struct Errands : testing::Test, Player {
-    std::int32_t mission() const { return journey.ferry.mission; }
-    void flyToRainHouse() {
-        ASSERT_TRUE(takeHelm());
-        ASSERT_TRUE(flyTo({1500, 2550, -1100}));
-        ASSERT_TRUE(flyTo({-600, 2300, -500}));
-        ASSERT_TRUE(land(RainHouse));
-    }
-    void openChannel() {
-        ASSERT_TRUE(goAshore());
-        ASSERT_TRUE(walkTo(familySpot, 2));
-        tick(I);
-        ASSERT_EQ(mission(), Errand::asked);
-        ASSERT_TRUE(walkTo(ropeSpot + Vec3{0, 0, 1.2}, 0.5));
-        tick(I);
-        ASSERT_EQ(mission(), Errand::pulling);
-        tick({.pressedG = true});
-        hold({.thrustAxis = -1}, 1.1);
-        ASSERT_EQ(mission(), Errand::channelRuns);
-        ASSERT_TRUE(walkTo(familySpot, 2));
-    }
-};
+struct Errands : testing::Test, ErrandPlayer {};
 
 TEST_F(Errands, PlayedOverTheLowPass) {
-    flyToRainHouse();
-    openChannel();
+    ASSERT_TRUE(reachRainHouse());
+    ASSERT_TRUE(openChannel());
     tick(K);
     ASSERT_EQ(mission(), Errand::ready);
-    ASSERT_TRUE(takeHelm());
-    ASSERT_TRUE(flyTo({-2150, 765, -1410}));
-    ASSERT_TRUE(flyTo({-3866, 781, -1305}));
-    ASSERT_TRUE(flyTo({-4500, 1020, -1200}));
-    ASSERT_TRUE(land(WindSteps));
+    ASSERT_TRUE(leadOverLowPass());
     ASSERT_TRUE(goAshore());
     ASSERT_TRUE(walkTo(lampSpot, 2));
-    while (mission() == Errand::crossing && played < 600) tick();
+    ASSERT_TRUE(waitWhile(Errand::crossing));
     ASSERT_EQ(mission(), Errand::arrived);
     tick(I);
     EXPECT_EQ(mission(), Errand::done);
@@ -57,14 +31,11 @@ TEST_F(Errands, PlayedOverTheLowPass) {
 }
 
 TEST_F(Errands, HauledInByHandAfterTheHighPass) {
-    flyToRainHouse();
-    openChannel();
+    ASSERT_TRUE(reachRainHouse());
+    ASSERT_TRUE(openChannel());
     tick(K);
-    ASSERT_TRUE(takeHelm());
-    ASSERT_TRUE(flyTo({-2400, 1500, -600}));
-    ASSERT_TRUE(flyTo({-4000, 1350, -900}));
-    ASSERT_TRUE(land(WindSteps));
-    while (mission() == Errand::crossing && played < 600) tick();
+    ASSERT_TRUE(leadOverHighPass());
+    ASSERT_TRUE(waitWhile(Errand::crossing));
     ASSERT_EQ(mission(), Errand::adrift);
     ASSERT_TRUE(goAshore());
     ASSERT_TRUE(walkTo(haulSpot, 2));
@@ -72,7 +43,7 @@ TEST_F(Errands, HauledInByHandAfterTheHighPass) {
     tick(I);  // its message must not end the hauling early
     tick(K);
     EXPECT_EQ(journey.hull, 72);
-    while (mission() == Errand::hauledIn) tick();
+    ASSERT_TRUE(waitWhile(Errand::hauledIn));
     EXPECT_NEAR(played - from, 10.55, 0.02);
     EXPECT_NEAR(journey.watch - watch, 74.55, 0.02);
     ASSERT_TRUE(walkTo(lampSpot, 2));
