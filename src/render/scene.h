@@ -103,7 +103,6 @@ struct Scene {
     std::vector<std::uint16_t> stagedIndices, immediateIndices;  // see transferMesh
 
     VimanaSupport accessSupport;   // for which the access mesh was built
-    bool stoneField = false;       // rock is lit on the screen; keeps its value between two heights
     bool testDistantTiles = true;  // leave out what near ground hides; off only to compare pictures
     bool rasterLogged = false, resolveChecked = false;
 };

@@ -86,11 +86,10 @@ TEST_F(SceneTest, LeavingOutHiddenTilesChangesNoPixel) {
 
 TEST_F(SceneTest, RockLooksTheSameLitAtOnceOrLater) {
     lookFrom({1750, 900, -1500}, {-0.9, -0.1, 0.55});
-    journey.aboard = true;
-    journey.landed = false;
-    journey.shipPos = {1750, 880, -1500};
+    const std::uint32_t& stored = renderer->counters.landDeferred;
+    const std::uint32_t before = stored;
     const std::vector<std::uint8_t> later = picture();
-    EXPECT_TRUE(renderer->scene->stoneField);
+    EXPECT_GT(stored, before);
     renderer->materialGridEnabled = false;
     const std::vector<std::uint8_t> atOnce = picture();
     renderer->materialGridEnabled = true;

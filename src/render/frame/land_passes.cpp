@@ -58,25 +58,9 @@ void listVisibleTiles(Frame& frame) {
     std::sort(frame.visible.begin(), frame.visible.end());
 }
 
-// Storing rock first and lighting it on the screen pays in the air; between two heights the choice stays.
-// Where a processor draws it pays everywhere: small triangles light many pixels beside them, too.
-void chooseStoneField(Frame& frame) {
-    const JourneyState& journey = frame.journey;
-    bool& stone = frame.scene.stoneField;
-    if (frame.renderer.softwareAdapter) {
-        stone = true;
-    } else if ((!journey.aboard && journey.place == WalkZone::outside) || journey.landed) {
-        stone = false;
-    } else if (frame.view.heightAboveGround < 48 || frame.view.eye.y < 334) {
-        stone = false;
-    } else if (frame.view.heightAboveGround > 76 && frame.view.eye.y > 417) {
-        stone = true;
-    }
-}
-
-bool storesStone(const Frame& frame) {
-    return frame.renderer.materialGridEnabled && frame.scene.stoneField && frame.view.atmosphere;
-}
+// Rock is stored first and lit on the screen: what is covered later isn't lit, nor are the pixels beside
+// small triangles.
+bool storesStone(const Frame& frame) { return frame.renderer.materialGridEnabled && frame.view.atmosphere; }
 
 void bindLandTargets(Frame& frame) {
     const SceneTargets& targets = frame.scene.targets;
@@ -120,7 +104,6 @@ void prepareLeaves(Frame& frame) {
 void drawLand(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
-    chooseStoneField(frame);
     const bool stored = storesStone(frame);
     bindLandTargets(frame);
     if (stored) gpu.clearColour(0, 0, 0, -1, 1);
