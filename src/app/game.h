@@ -115,6 +115,8 @@ bool startGame(Game& game);
 void runMainLoop(Game& game);
 void finishGame(Game& game, ClipReceipt& receipt);
 
+void keepCrossing(SaveRecord& saves);  // makes the last wake save however the run ends
+
 void showLoadingScreen(Game& game, const char* text, bool first);
 
 void showStatusMessage(FrameLoopState& loop, const std::string& text);  // for two seconds

@@ -1,4 +1,6 @@
+#include <cstdlib>
 #include <ostream>
+#include <utility>
 
 #include "app/game.h"
 #include "foundation/run_log.h"
@@ -7,11 +9,15 @@
 
 namespace {
 
-void finishPlay(Game& game) {
-    if (game.loop.ready) updateWakeSave(game.saves, game.journey, 0, true);
-    collectWakeSaveWrite(game.saves, true);
-    runLog() << "wake saved=" << game.saves.saved << " deferred=" << game.saves.deferred
-             << " failed=" << game.saves.failed << std::endl;
+SaveRecord* keptCrossing = nullptr;
+
+// The last wake save; whatever comes first calls it, and only the first call counts.
+void finishCrossing() {
+    SaveRecord* saves = std::exchange(keptCrossing, nullptr);
+    if (!saves) return;
+    finishWakeSave(*saves);
+    runLog() << "wake saved=" << saves->saved << " deferred=" << saves->deferred
+             << " failed=" << saves->failed << std::endl;
 }
 
 void writeRenderSummary(Game& game) {
@@ -50,11 +56,18 @@ void writeStreamingSummary(const Game& game) {
 
 }  // namespace
 
+// When the screen goes, its library ends the process by exit(), past all destructors.
+void keepCrossing(SaveRecord& saves) {
+    keptCrossing = &saves;
+    std::atexit(finishCrossing);
+}
+
 void finishGame(Game& game, ClipReceipt& receipt) {
     const RunOptions& options = game.options;
+    if (options.play && game.loop.ready) updateWakeSave(game.saves, game.journey, 0, true);
+    finishCrossing();
     endMovieTake(game.take, nowSeconds(), "exit");
     waitPhotograph(game.photo, *game.renderer.gpu, game.guard);
-    if (options.play) finishPlay(game);
     logPresentHistory(game.earlyFrames);
     if (options.play)
         runLog() << "loading_progress frames=" << game.loop.barsShown << " last=" << game.loop.barValue
@@ -73,6 +86,7 @@ void finishGame(Game& game, ClipReceipt& receipt) {
 
 // What was left open by a failure is closed here as well, so that its last lines reach the run log.
 Game::~Game() {
+    finishCrossing();
     logPresentHistory(earlyFrames);
     closeSoundEngine(sound);
     photo = {};

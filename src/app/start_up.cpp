@@ -65,8 +65,9 @@ void openSound(Game& game) {
 
 void openSaves(Game& game) {
     initSaveRecord(game.saves, "tirun-wake-" + std::to_string(WorldSeed) + ".sav", game.journey);
-    SavedJourney found;
-    if (!game.options.play || !loadJourneySave(game.saves.wakePath, found)) return;
+    if (!game.options.play) return;
+    keepCrossing(game.saves);
+    if (!game.saves.keepsEarlier) return;
     showStatusMessage(game.loop, "F7    Resume the last crossing       F9    Load a manual save");
     game.loop.statusUntil = 4.83;
 }

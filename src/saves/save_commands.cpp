@@ -18,10 +18,6 @@ bool isReadable(const std::string& text) {
 SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& path, const char* verb,
                     const char* message, const char* nothing) {
     SaveOutcome outcome;
-    const double start = nowSeconds();
-    collectWakeSaveWrite(record, true);
-    outcome.writerWaitMillis = (nowSeconds() - start) * 1000;
-
     SavedJourney saved;
     if (!loadJourneySave(path, saved)) {
         runLog() << "load declined " << path << std::endl;
@@ -29,7 +25,8 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
         return outcome;
     }
     outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
-    record.hasSaved = true;
+    record.hasSaved = !record.keepsEarlier;
+    record.flown = 0;
     outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
@@ -39,7 +36,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
 
 }  // namespace
 
-SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
+SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std::string& path) {
     const std::string text = formatJourneySave(live, live.watch);
     if (text.empty()) return {"Wait until your footing is steady before saving"};
     if (!isReadable(text)) {
@@ -51,6 +48,8 @@ SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
         return {"Save failed"};
     }
     runLog() << "saved " << path << std::endl;
+    record.paused = false;
+    record.holdOff = 0;
     return {"Journey saved"};
 }
 
@@ -59,8 +58,18 @@ SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::strin
 }
 
 SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
-    return recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
-                   "There is no recorded crossing yet");
+    const double start = nowSeconds();
+    collectWakeSaveWrite(record, true);
+    const double waited = nowSeconds() - start;
+    record.draft.clear();  // or it would replace the crossing that is asked for
+    SaveOutcome outcome = recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
+                                  "There is no recorded crossing yet");
+    if (outcome.loaded) {
+        record.keepsEarlier = false;
+        record.hasSaved = true;
+    }
+    outcome.writerWaitMillis = waited * 1000;
+    return outcome;
 }
 
 // One line and nothing after it. A pipe of that name would hold the game for ever.
@@ -77,6 +86,8 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 }
 
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
+    writeDraft(record);  // the journey that is left, to its last second
+    record.draft.clear();
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
     const bool stillSeam = live.stillSeam;
@@ -84,8 +95,10 @@ bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyS
     live.stillSeam = stillSeam;
     live.watch = clock;
     record.snapshot = snapshotJourneyForSave(live);
-    record.lastSaveClock = clock;
+    record.lastSaveClock = record.draftClock = clock;
+    record.keepsEarlier = record.keepsEarlier || record.hasSaved;
     record.hasSaved = false;
+    record.flown = -1;
     record.holdOff = 0;
     return metres > 146;
 }

@@ -9,11 +9,27 @@
 
 namespace {
 
-constexpr double Interval = 28;  // seconds of the journey between saves while nothing changes
+constexpr double Interval = 28;      // seconds of the journey between saves while nothing changes
+constexpr double DraftInterval = 1;  // ... between proofs of what an unexpected end will write
+constexpr double EarnedBy = 240;     // seconds of play that are worth more than an earlier journey
 
-// A journey that only looked round the first river bank leaves the last crossing alone.
-bool hasBegun(const JourneyState& journey) {
+// More than a look round the first river bank.
+bool isUnderWay(const JourneyState& journey) {
     return journey.aboard || journey.ferry.mission != Errand::unmet || journey.falls > 0 || journey.tows > 0;
+}
+
+// The last crossing stays until this one has earned its place.
+bool mayReplaceFile(const SaveRecord& record, const JourneyState& journey) {
+    if (record.hasSaved) return true;
+    if (!record.keepsEarlier) return isUnderWay(journey);
+    return record.flown >= EarnedBy || journey.ferry.mission != record.snapshot.mission ||
+           journey.bellState.bells != record.snapshot.bells;
+}
+
+void pause(SaveRecord& record) {
+    ++record.failed;
+    record.paused = true;
+    record.holdOff = Interval;
 }
 
 }  // namespace
@@ -47,36 +63,56 @@ void initSaveRecord(SaveRecord& record, const std::string& wakePath, const Journ
     record = {};
     record.wakePath = wakePath;
     record.snapshot = snapshotJourneyForSave(journey);
+    SavedJourney earlier;
+    record.keepsEarlier = loadJourneySave(wakePath, earlier);
 }
 
 void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final) {
-    if (!collectWakeSaveWrite(record, final) || record.paused) return;
+    const bool writing = !collectWakeSaveWrite(record, final);
     record.holdOff = std::max(record.holdOff - frameSeconds, 0.0);
-    if (!final && record.holdOff > 0) return;
-    if (!record.hasSaved && !hasBegun(journey)) return;
+    if (record.flown >= 0 || isUnderWay(journey)) record.flown = std::max(record.flown, 0.0) + frameSeconds;
+    if (!mayReplaceFile(record, journey)) return;
 
     const SaveSnapshot snapshot = snapshotJourneyForSave(journey);
     const bool fresh =
         record.hasSaved && snapshot == record.snapshot && journey.watch - record.lastSaveClock < Interval;
-    if (fresh && !final) return;
+    const bool due = final || (!writing && record.holdOff == 0 && !fresh);
+    if (!due && journey.watch - record.draftClock < DraftInterval) return;
+
+    record.draftClock = journey.watch;
     const std::string text = formatJourneySave(journey, journey.watch);
-    if (text.empty()) return;
-    if (SavedJourney scratch; !parseJourneySave(text, scratch)) {
+    SavedJourney scratch;
+    const bool opens = parseJourneySave(text, scratch);
+    if (opens) record.draft = text + '\n';
+    if (due && !opens && !text.empty()) {
         ++record.deferred;
         record.holdOff = 0.65;
-        return;
     }
-    try {
-        record.pendingWrite = std::async(std::launch::async, replaceFile, record.wakePath, text + '\n');
-    } catch (const std::system_error&) {  // no thread to be had
-        record.paused = true;
-        ++record.failed;
-        return;
-    }
+    if (final) return finishWakeSave(record);
+    if (!due || !opens) return;
     record.snapshot = snapshot;
     record.lastSaveClock = journey.watch;
     record.hasSaved = true;
+    record.keepsEarlier = false;
     record.holdOff = 0.38;
+    writeDraft(record);
+}
+
+void writeDraft(SaveRecord& record) {
+    if (record.draft.empty() || record.pendingWrite.valid()) return;
+    try {
+        record.pendingWrite = std::async(std::launch::async, replaceFile, record.wakePath, record.draft);
+        record.draft.clear();
+    } catch (const std::system_error&) {  // no thread to be had
+        pause(record);
+    }
+}
+
+void finishWakeSave(SaveRecord& record) {
+    collectWakeSaveWrite(record, true);
+    if (record.draft.empty()) return;
+    ++(replaceFile(record.wakePath, record.draft) ? record.saved : record.failed);
+    record.draft.clear();
 }
 
 bool collectWakeSaveWrite(SaveRecord& record, bool final) {
@@ -88,7 +124,11 @@ bool collectWakeSaveWrite(SaveRecord& record, bool final) {
         written = record.pendingWrite.get();
     } catch (const std::exception&) {  // no memory for it
     }
-    ++(written ? record.saved : record.failed);
-    record.paused = record.paused || !written;
+    if (!written) {
+        pause(record);
+        return true;
+    }
+    ++record.saved;
+    record.paused = false;
     return true;
 }

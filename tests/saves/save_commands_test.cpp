@@ -48,7 +48,7 @@ TEST_F(Saves, F5AndF9) {
     EXPECT_EQ(loadJourney(record, journey, manual).message, "No valid Tirun save for this valley");
     hold({.thrustAxis = 1}, 3);
     const std::string here = formatJourneySave(journey, journey.watch);
-    EXPECT_EQ(saveJourney(journey, manual).message, "Journey saved");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Journey saved");
     EXPECT_EQ(written(), here + '\n');
 
     journey.stillSeam = true;
@@ -64,17 +64,18 @@ TEST_F(Saves, F5AndF9) {
 }
 
 TEST_F(Saves, F5RefusesWhatCouldNotGoOn) {
-    saveJourney(journey, manual);
+    saveJourney(record, journey, manual);
     const std::string before = written();
     journey.drop = true;
-    EXPECT_EQ(saveJourney(journey, manual).message, "Wait until your footing is steady before saving");
+    EXPECT_EQ(saveJourney(record, journey, manual).message,
+              "Wait until your footing is steady before saving");
     journey.drop = false;
     journey.playerPos.y += 1;
-    EXPECT_EQ(saveJourney(journey, manual).message, "Cannot save in this position");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Cannot save in this position");
     journey.playerPos.y -= 1;
-    EXPECT_EQ(saveJourney(journey, folder / "missing/tirun.sav").message, "Save failed");
+    EXPECT_EQ(saveJourney(record, journey, folder / "missing/tirun.sav").message, "Save failed");
     fs::create_directory(manual + ".tmp");  // nothing can be written there
-    EXPECT_EQ(saveJourney(journey, manual).message, "Save failed");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Save failed");
     EXPECT_EQ(written(), before);
 }
 
@@ -113,26 +114,70 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
     EXPECT_EQ(journey.watch, watch);
 }
 
-// Back at the river the player may still want the crossing that was left.
+// Whoever starts anew, goes back to the river (F8) or loads by mistake (F9) may still want the last crossing.
 TEST_F(Saves, ANewJourneyKeepsTheLastCrossingUntilItBegins) {
+    const auto start = [&] {
+        updateWakeSave(record, journey, 0, true);
+        resetJourneyAtStart(journey);
+        initSaveRecord(record, wake, journey);
+    };
+    const auto returnToTheRiver = [&] {
+        JourneyState fresh;
+        resetJourneyAtStart(fresh);
+        installLoadedJourney(record, journey, fresh, 0);
+    };
+    const auto load = [&] { loadJourney(record, journey, manual); };
     sitDown();
-    play({}, 1);
-    JourneyState fresh;
-    resetJourneyAtStart(fresh);
-    installLoadedJourney(record, journey, fresh, 0);
-    EXPECT_EQ(play({.thrustAxis = 0.1}, 40), 0);
-    sitDown();
-    EXPECT_EQ(play({}, 1), 1);
+    saveJourney(record, journey, manual);
+    for (const std::function<void()>& begin : {std::function<void()>(start), {returnToTheRiver}, {load}}) {
+        play({}, 31.5);
+        const double left = journey.watch;
+        begin();
+        collectWakeSaveWrite(record, true);
+        sitDown();
+        EXPECT_EQ(play({}, 30), 0);
+        updateWakeSave(record, journey, 0, true);
+        resumeJourney(record, journey);
+        EXPECT_NEAR(journey.watch, left, 1.1);
+    }
+    load();
+    EXPECT_EQ(play({}, 239), 0);
+    EXPECT_EQ(play({}, 2), 1);
+    load();
+    collectWakeSaveWrite(record, true);
+    journey.bellState.bells = 1;
+    EXPECT_GE(play({}, 0.1), 1);
 }
 
-TEST_F(Saves, AFailedWakeSaveIsTheLast) {
+TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     fs::create_directory(wake + ".tmp");
     sitDown();
     EXPECT_EQ(play({}, 60), 0);
     EXPECT_TRUE(record.paused);
-    EXPECT_EQ(record.failed, 1);
+    EXPECT_EQ(record.failed, 3) << "every 28 seconds";
     fs::remove(wake + ".tmp");
-    EXPECT_EQ(play({}, 60), 0);
+    EXPECT_EQ(play({}, 28), 1);
+    EXPECT_FALSE(record.paused);
+
+    fs::create_directory(wake + ".tmp");
+    play({}, 30);
+    fs::remove(wake + ".tmp");
+    updateWakeSave(record, journey, 0, true);
+    const double watch = journey.watch;
+    resumeJourney(record, journey);
+    EXPECT_EQ(journey.watch, watch);
+}
+
+// A run that ends from within a frame leaves a journey that may be half stepped.
+TEST_F(Saves, AnUnexpectedEndLosesNoMoreThanASecond) {
+    sitDown();
+    play({}, 20);
+    const double watch = journey.watch;
+    journey.playerPos.y = NAN;
+    updateWakeSave(record, journey, 0, false);
+    finishWakeSave(record);
+    resumeJourney(record, journey);
+    EXPECT_NEAR(journey.watch, watch, 1.1);
 }
 
 TEST_F(Saves, ASlowDiskHoldsNobodyUp) {
