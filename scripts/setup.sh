@@ -11,16 +11,20 @@ install_packages() {
     echo "This is not Debian or Ubuntu: please install these yourself, by the names they have here:" $*
     return
   fi
-  local package missing=""
+  # With the names that installed packages stand in for.
+  local package missing="" installed
+  installed=$(dpkg-query -W -f='${db:Status-Status} ${Package} ${Provides}\n' | sed -n 's/^installed //p' | tr -s ', ' '\n')
   for package in "$@"; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q ' installed' || missing="$missing $package"
+    grep -qxF "$package" <<<"$installed" || missing="$missing $package"
   done
   [ -z "$missing" ] && return
   echo "Installing packages:$missing"
-  local as_root=""
+  local as_root="" install="apt-get install --no-install-recommends$missing"
   [ "$(id -u)" = 0 ] || as_root="sudo"
-  $as_root apt-get update -qq
-  $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing >/dev/null
+  $as_root sh -c "apt-get update -qq; DEBIAN_FRONTEND=noninteractive $install -qq -y >/dev/null" && return
+  echo "That did not work. With a network, root has to run this:"
+  echo "  apt-get update; $install"
+  return 1
 }
 
 # build TARGET...: the release preset. On a terminal the progress shows; elsewhere only what went wrong.
@@ -37,7 +41,8 @@ build() {
     ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/release/CMakeCache.txt; then
     echo "Preparing the build"
     mkdir -p build/release
-    cmake --fresh --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
+    rm -rf build/release/CMakeCache.txt build/release/CMakeFiles
+    cmake --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
   fi
   echo "Building"
   if [ -t 1 ]; then

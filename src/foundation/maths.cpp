@@ -1,7 +1,9 @@
 #include "foundation/maths.h"
 
-#include <emmintrin.h>
 #include <sleef.h>
+
+#ifdef __SSE2__
+#include <emmintrin.h>
 
 // SLEEF's functions for pairs have the same bits as those for one number, and are quicker even for one.
 namespace {
@@ -39,3 +41,27 @@ void sinExact(const double* in, double* out, std::size_t count) {
 void cosExact(const double* in, double* out, std::size_t count) {
     inPairs(in, out, count, Sleef_cinz_cosd2_u10sse2);
 }
+
+#else  // ARM and others: the same bits, one after the other
+
+double expExact(double x) { return Sleef_cinz_expd1_u10purec(x); }
+double sinExact(double x) { return Sleef_cinz_sind1_u10purec(x); }
+double cosExact(double x) { return Sleef_cinz_cosd1_u10purec(x); }
+double atan2Exact(double y, double x) { return Sleef_cinz_atan2d1_u10purec(y, x); }
+double powExact(double x, double y) { return Sleef_cinz_powd1_u10purec(x, y); }
+double log2Exact(double x) { return Sleef_cinz_log2d1_u10purec(x); }
+
+NumberPair sinPairExact(double a, double b) { return {sinExact(a), sinExact(b)}; }
+NumberPair cosPairExact(double a, double b) { return {cosExact(a), cosExact(b)}; }
+
+void expExact(const double* in, double* out, std::size_t count) {
+    for (std::size_t i = 0; i < count; ++i) out[i] = expExact(in[i]);
+}
+void sinExact(const double* in, double* out, std::size_t count) {
+    for (std::size_t i = 0; i < count; ++i) out[i] = sinExact(in[i]);
+}
+void cosExact(const double* in, double* out, std::size_t count) {
+    for (std::size_t i = 0; i < count; ++i) out[i] = cosExact(in[i]);
+}
+
+#endif

@@ -17,11 +17,12 @@ bool SoundOutput::open() {
     wanted.channels = 2;
     wanted.samples = SoundBlockFrames;
     // SDL's own queue plays from a thread whose stack is too small for this program's thread-local tables.
-    wanted.callback = [](void* output, std::uint8_t* bytes, int) {
-        static_cast<SoundOutput*>(output)->playBlock(reinterpret_cast<std::int16_t*>(bytes));
+    wanted.callback = [](void* output, std::uint8_t* bytes, int length) {
+        static_cast<SoundOutput*>(output)->play(reinterpret_cast<std::int16_t*>(bytes),
+                                                static_cast<std::size_t>(length) / sizeof(std::int16_t));
     };
     wanted.userdata = this;
-    blocks_.resize(BlockSamples * MostSoundBlocks);
+    ring_.resize(BlockSamples * MostSoundBlocks);
     // Asked first, because the sound libraries complain on the terminal when they open a device in vain.
     if (SDL_GetNumAudioDevices(0) != 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device_ == 0) {
@@ -40,19 +41,22 @@ void SoundOutput::close() {
     queued_ = played_ = 0;
 }
 
-void SoundOutput::playBlock(std::int16_t* samples) {
-    if (played_ == queued_) {
-        std::fill_n(samples, BlockSamples, std::int16_t{0});
-        return;
-    }
-    std::copy_n(&blocks_[played_ % MostSoundBlocks * BlockSamples], BlockSamples, samples);
-    ++played_;
+// Some releases of SDL ask for less than a block.
+void SoundOutput::play(std::int16_t* samples, std::size_t count) {
+    const std::uint32_t first = played_, there = std::min<std::uint32_t>(queued_ - first, count);
+    for (std::uint32_t i = 0; i < there; ++i) samples[i] = ring_[(first + i) % ring_.size()];
+    std::fill(samples + there, samples + count, std::int16_t{0});
+    played_ = first + there;
+}
+
+int SoundOutput::queuedBlocks() const {
+    return static_cast<int>((queued_ - played_ + BlockSamples - 1) / BlockSamples);
 }
 
 bool SoundOutput::queueBlock(const std::int16_t* frames) {
     if (device_ == 0 || SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_PLAYING) return false;
     if (queuedBlocks() == MostSoundBlocks) return false;
-    std::copy_n(frames, BlockSamples, &blocks_[queued_ % MostSoundBlocks * BlockSamples]);
-    ++queued_;
+    std::copy_n(frames, BlockSamples, &ring_[queued_ % ring_.size()]);
+    queued_ += BlockSamples;
     return true;
 }

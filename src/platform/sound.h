@@ -2,6 +2,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -23,15 +24,15 @@ class SoundOutput {
     bool isOpen() const { return device_ != 0; }
 
     // Blocks that the device has not taken yet.
-    int queuedBlocks() const { return static_cast<int>(queued_ - played_); }
+    int queuedBlocks() const;
 
     // Appends 1024 frames. False when the device has failed or gone, or the queue is full.
     bool queueBlock(const std::int16_t* frames);
 
   private:
-    void playBlock(std::int16_t* samples);  // on the device's own thread
+    void play(std::int16_t* samples, std::size_t count);  // on the device's own thread
 
     std::uint32_t device_ = 0;
-    std::vector<std::int16_t> blocks_;                    // a ring
-    std::atomic<std::uint32_t> queued_ = 0, played_ = 0;  // blocks so far
+    std::vector<std::int16_t> ring_;
+    std::atomic<std::uint32_t> queued_ = 0, played_ = 0;  // samples so far
 };

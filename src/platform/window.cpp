@@ -16,7 +16,6 @@ bool startVideo() {
         SDL_SetMainReady();
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
-        SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_CENTER, "1");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
         SDL_StopTextInput();
         return true;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <bit>
+
 #include "foundation/curve.h"
 #include "foundation/maths.h"
 #include "foundation/mesh.h"
@@ -39,6 +41,22 @@ TEST(Maths, BatchesMatchSingleCallsToTheBit) {
     for (std::size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], sinExact(in[i])) << in[i];
     cosExact(in.data(), out.data(), in.size());
     for (std::size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], cosExact(in[i])) << in[i];
+}
+
+// Another version of SLEEF may round otherwise: then rocks move, and saves made before are refused.
+TEST(Maths, KeepsItsLastBits) {
+    const auto sum = [](auto function) {
+        std::uint64_t bits = 0;
+        for (int i = 1; i <= 20000; ++i)
+            bits = bits * 31 + std::bit_cast<std::uint64_t>(function(i * 0.00171));
+        return bits;
+    };
+    EXPECT_EQ(sum([](double x) { return expExact(x - 20); }), 17198495677726342046u);
+    EXPECT_EQ(sum([](double x) { return sinExact(x); }), 5670253596717921808u);
+    EXPECT_EQ(sum([](double x) { return cosExact(x); }), 4552596799753852582u);
+    EXPECT_EQ(sum([](double x) { return atan2Exact(x - 17, 3 - x / 5); }), 17705936729191634233u);
+    EXPECT_EQ(sum([](double x) { return powExact(x, 1.7); }), 12665636820054868167u);
+    EXPECT_EQ(sum([](double x) { return log2Exact(x); }), 3788294864883250661u);
 }
 
 TEST(Maths, ProductsAndSumsAreRoundedApart) {
