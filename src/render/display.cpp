@@ -53,6 +53,7 @@ void createSceneTargets(Renderer& renderer) {
     const bool full = anyRendererVariantFlag(renderer);
     targets.shading = gpu.createTarget(scene.width, scene.height, GpuFormat::R11G11B10Float);
     targets.mist = gpu.createTarget(mist.width, mist.height, GpuFormat::RGBA16Float);
+    targets.valleyMist = gpu.createTarget(mist.width / 2, mist.height / 2, GpuFormat::RGBA16Float);
     if (renderer.materialGridEnabled) {
         targets.sharedStone = full;
         if (!full) targets.ownStone = gpu.createTarget(scene.width, scene.height, GpuFormat::RGBA16Float);

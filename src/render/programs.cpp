@@ -45,6 +45,7 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::leafMask,      "leafMask",      ProgramStage::Pixel},
     {&Programs::leafShadow,    "leafShadow",    ProgramStage::Pixel},
     {&Programs::leafVisible,   "leafVisible",   ProgramStage::Pixel},
+    {&Programs::settleMist,    "settleMist",    ProgramStage::Pixel},
     {&Programs::integrateMist, "integrateMist", ProgramStage::Pixel},
     {&Programs::compose,       "compose",       ProgramStage::Pixel},
     {&Programs::composeExact,  "composeExact",  ProgramStage::Pixel},

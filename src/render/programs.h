@@ -8,8 +8,8 @@ struct Programs {
     GpuProgram shade, shadeGrown, clouds, lettering, arrival;
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
-    GpuProgram leafColour, leafMask, leafShadow, leafVisible, integrateMist, compose, composeExact;
-    GpuProgram gatherExact, gatherBanks, riverSurface, sprite;
+    GpuProgram leafColour, leafMask, leafShadow, leafVisible, settleMist, integrateMist, compose;
+    GpuProgram composeExact, gatherExact, gatherBanks, riverSurface, sprite;
 };
 
 // Returns how many were loaded. Throws "Missing a compiled shader resource.".

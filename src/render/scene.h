@@ -56,6 +56,7 @@ struct FieldTextures {
 struct SceneTargets {
     GpuTexture shading;     // the lit picture
     GpuTexture mist;        // clouds and mist, before them what the river mirrors
+    GpuTexture valleyMist;  // what lies in the valley, at half the size of `mist`
     GpuTexture ownStone;    // rock before its light; in full quality it shares `mist`
     GpuTexture slopes;      // ... and its normals
     GpuTexture depth;       // reversed: 1 near, 0 far

@@ -34,6 +34,7 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
         {"clouds", &P::screen, &P::clouds},
         {"gatherExact", &P::screen, &P::gatherExact},
         {"gatherBanks", &P::screen, &P::gatherBanks},
+        {"settleMist", &P::screen, &P::settleMist},
         {"integrateMist", &P::screen, &P::integrateMist},
         {"compose", &P::screen, &P::compose},
         {"composeExact", &P::screen, &P::composeExact},

@@ -23,16 +23,26 @@ void drawFirmament(Frame& frame) {
     gpu.setCull(CullMode::None);
 }
 
+namespace {
+
+void drawAir(Frame& frame, const GpuTexture& target, const GpuProgram& program) {
+    const TextureShape shape = shapeOf(target);
+    frame.gpu.setTargets({&target});
+    frame.gpu.setViewport(0, 0, static_cast<float>(shape.width), static_cast<float>(shape.height));
+    drawScreen(frame, program);
+}
+
+}  // namespace
+
 void integrateClouds(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
     gpu.setDepth(DepthMode::Off);
     gpu.setTexture(Slot::valleyFloor, frame.scene.fields.valleyFloor);
-    gpu.setTargets({&targets.mist});
-    gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
-                    static_cast<float>(frame.renderer.mistHeight));
     gpu.setTexture(Slot::frontZ, targets.depth);
-    drawScreen(frame, frame.scene.programs.integrateMist);
+    drawAir(frame, targets.valleyMist, frame.scene.programs.settleMist);
+    gpu.setTexture(Slot::volumeLight, targets.valleyMist);
+    drawAir(frame, targets.mist, frame.scene.programs.integrateMist);
 }
 
 namespace {

@@ -47,6 +47,7 @@ constexpr Row PipelineTable[] = {
     {&P::screen,    &P::clouds,        Onto::Scene},
     {&P::screen,    &P::gatherExact,   Onto::Mist},
     {&P::screen,    &P::gatherBanks,   Onto::Mist},
+    {&P::screen,    &P::settleMist,    Onto::Mist},
     {&P::screen,    &P::integrateMist, Onto::Mist},
     {&P::finger,    &P::palmLight,     Onto::Scene},
     {&P::screen,    &P::compose,       Onto::Screen},

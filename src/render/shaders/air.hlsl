@@ -2,6 +2,9 @@
 
 static const float WorldWrap = 524288;  // localEye repeats after this many metres: periods divide it
 
+// Owned by picture.hlsl.
+float4 mistAround(int2 pixel, int scale);
+
 float3 viewRay(float2 corner) { return viewDir.xyz + corner.x * side.xyz + corner.y * top.xyz; }
 float viewDepth(float depth) { return 0.13 * farthestDepth() / (depth * (farthestDepth() - 0.13) + 0.13); }
 float3 seenAt(int2 pixel) {
@@ -271,10 +274,10 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float2 land = valleyFloor.SampleLevel(repeatS, at.xz / 24576 + 0.5, 0).rg;
         float floor = land.r * 2040 + 14, deep = land.g * inMap;
         float2 heights = (eyeHeight() + direction.y * float2(from, to) - floor) / 40;
-        float3 drift = float3(at.x - 1.4 * weatherTime(), at.y * 2.6, at.z - 0.6 * weatherTime());
-        float banks = smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
-        float thick = 0.0042 * amount * deep * banks * meanFall(heights.x, heights.y) * (to - from);
-        if (thick > 1e-4) {
+        float thick = 0.0042 * amount * deep * meanFall(heights.x, heights.y) * (to - from);
+        WHERE(thick > 1e-4) {
+            float3 drift = float3(at.x - 1.4 * weatherTime(), at.y * 2.6, at.z - 0.6 * weatherTime());
+            thick *= smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
             float passed = exp(-thick);
             float middle = lerp(from, to, denseAt(heights.x, heights.y, jitter));
             light += through * (1 - passed) * (sun * sunReaches(direction * middle) + sky);
@@ -416,23 +419,35 @@ float4 rainCurtains(float3 direction, float reach) {
 
 float4 behind(float4 front, float4 back) { return float4(front.rgb + front.a * back.rgb, front.a * back.a); }
 
-float4 mist(ScreenPoint p, int2 pixel) {
+// In full quality clouds are drawn as large as the picture, else half as wide and high, and what lies in the
+// valley at half of that. Each pixel takes the depth of one that it covers.
+int cloudScale() { return fullQuality() > 0 ? 1 : 2; }
+
+struct AirRay {
+    float3 direction;
+    float reach;  // metres to what the picture shows there
+};
+AirRay airRay(ScreenPoint p, int2 pixel) {
     float depth = frontZ.Load(int3(pixel, 0)).r;
     float3 ray = viewRay(p.corner);
     float stretch = length(ray);
-    float reach = depth > 0 ? viewDepth(depth) * stretch : 1e6;
-    ray /= stretch;
-    float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
-    float4 low = valleyMist(ray, reach, jitter), high = cloudDeck(ray, reach, jitter);
-    float4 shelf = stormShelf(ray, reach, jitter);
-    bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
-    float4 air = below ? behind(behind(behind(low, shelf), rainCurtains(ray, reach)), high)
-                       : behind(high, behind(shelf, low));
-    return float4(air.rgb, air.a * open);
+    AirRay air = {ray / stretch, depth > 0 ? viewDepth(depth) * stretch : 1e6};
+    return air;
 }
 
-// In full quality as large as the picture, else half as wide and high: each takes the depth of one of its
-// four pixels.
+float4 settleMist(ScreenPoint p) : SV_TARGET0 {
+    AirRay air = airRay(p, int2(p.position.xy) * 2 * cloudScale());
+    return valleyMist(air.direction, air.reach, ditherAt(p.position.xy));
+}
+
 float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
-    return mist(p, int2(p.position.xy) * (fullQuality() > 0 ? 1 : 2));
+    int2 pixel = int2(p.position.xy) * cloudScale();
+    AirRay air = airRay(p, pixel);
+    float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
+    float4 low = mistAround(pixel, 2 * cloudScale()), high = cloudDeck(air.direction, air.reach, jitter);
+    float4 shelf = stormShelf(air.direction, air.reach, jitter);
+    bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
+    float4 seen = below ? behind(behind(behind(low, shelf), rainCurtains(air.direction, air.reach)), high)
+                        : behind(high, behind(shelf, low));
+    return float4(seen.rgb, seen.a * open);
 }
