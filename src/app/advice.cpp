@@ -6,9 +6,11 @@ struct Advice {
     const char *failure, *text;  // how the failure's sentence begins
 };
 
-constexpr const char *Seed = "The second word is the seed, a whole number such as 740831.",
-                     *Views = "The fourth word names views, for example look-1,clay,double.",
-                     *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
+constexpr const char *
+    Seed = "The second word is the seed, a whole number such as 740831.",
+   *Views = "The fourth word names views, for example look-1,clay,double.",
+   *DriverEnded = "The driver gave up the graphics card. Start Kelva again; if it recurs, update the driver.",
+   *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
 
 constexpr Advice Advices[] = {
     {"Unknown mode.",
@@ -17,6 +19,11 @@ constexpr Advice Advices[] = {
     {"stoull", Seed},
     {"Choose an unused run ID.",
      "The third word names the run; pictures or logs of that name are there already. Take another word."},
+    {"Graphics or file operation failed (0xfffffffe)",
+     "The memory of the graphics card is full: close other programs that use it."},
+    {"Graphics or file operation failed (0xfffffffc)", DriverEnded},
+    {"The graphics device stopped responding.", DriverEnded},
+    {"Display queue unavailable.", "No graphics card here can show pictures on this screen."},
     {"Graphics or file operation failed", "Often the disk is full or the game's folder can't be written."},
     {"Invalid run ID", "The third word may have letters, digits, - and _."},
     {"No matching study", Views},

@@ -157,18 +157,27 @@ void Gpu::Inside::createInstance() {
     }
 }
 
+bool Gpu::Inside::canShow(VkPhysicalDevice adapter) const {
+    if (!window) return true;
+    VkBool32 can = VK_FALSE;
+    const auto queue = static_cast<std::uint32_t>(drawingFamily(adapter));
+    return vkGetPhysicalDeviceSurfaceSupportKHR(adapter, queue, window->surface, &can) == VK_SUCCESS && can;
+}
+
+// In laptops with two cards the faster one may have no way to the screen.
 void Gpu::Inside::listAdapters() {
     std::uint32_t count = 0;
     vkEnumeratePhysicalDevices(instance, &count, nullptr);
     std::vector<VkPhysicalDevice> found(count);
     vkEnumeratePhysicalDevices(instance, &count, found.data());
-    for (VkPhysicalDevice device : found) {
+    std::erase_if(found, [&](VkPhysicalDevice device) {
         VkPhysicalDeviceProperties properties;
         vkGetPhysicalDeviceProperties(device, &properties);
-        if (properties.apiVersion >= VK_API_VERSION_1_3 && canRunGame(device, options.window != nullptr)) {
-            devices.push_back(device);
-        }
-    }
+        return properties.apiVersion < VK_API_VERSION_1_3 || !canRunGame(device, options.window != nullptr);
+    });
+    std::copy_if(found.begin(), found.end(), std::back_inserter(devices),
+                 [&](VkPhysicalDevice device) { return canShow(device); });
+    if (devices.empty() && !found.empty()) throw std::runtime_error("Display queue unavailable.");
     std::stable_sort(devices.begin(), devices.end(),
                      [](VkPhysicalDevice a, VkPhysicalDevice b) { return rank(a) < rank(b); });
     for (VkPhysicalDevice device : devices) adapters.push_back(describe(device));
@@ -220,6 +229,7 @@ VkResult Gpu::Inside::createDevice() {
 Gpu::Gpu(const GpuOptions& options) : in(std::make_unique<Inside>()) {
     in->options = options;
     in->createInstance();
+    if (options.window) in->openSurface();
     in->listAdapters();
 }
 
@@ -241,6 +251,7 @@ Gpu::~Gpu() {
         in->memory.close();
         vkDestroyDevice(in->device, nullptr);
     }
+    if (in->window) vkDestroySurfaceKHR(in->instance, in->window->surface, nullptr);
     if (in->messenger) {
         const auto destroy = reinterpret_cast<PFN_vkDestroyDebugUtilsMessengerEXT>(
             vkGetInstanceProcAddr(in->instance, "vkDestroyDebugUtilsMessengerEXT"));

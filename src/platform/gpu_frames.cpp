@@ -21,11 +21,14 @@ VkCommandBuffer Gpu::Inside::record() {
     return commands;
 }
 
-std::uint64_t Gpu::Inside::finishedWork() {
-    std::uint64_t number = 0;
-    const VkResult result = vkGetSemaphoreCounterValue(device, timeline, &number);
+void Gpu::Inside::check(VkResult result) {
     if (result == VK_ERROR_DEVICE_LOST) lost = result;
     checkVulkan(result);
+}
+
+std::uint64_t Gpu::Inside::finishedWork() {
+    std::uint64_t number = 0;
+    check(vkGetSemaphoreCounterValue(device, timeline, &number));
     return number;
 }
 
@@ -50,9 +53,7 @@ std::uint64_t Gpu::Inside::submit(VkSemaphore free, VkSemaphore drawn) {
     info.pWaitSemaphoreInfos = &wait;
     info.signalSemaphoreInfoCount = drawn ? 2 : 1;
     info.pSignalSemaphoreInfos = signals.data();
-    const VkResult result = vkQueueSubmit2(queue, 1, &info, VK_NULL_HANDLE);
-    if (result != VK_SUCCESS) lost = result;
-    checkVulkan(result);
+    check(vkQueueSubmit2(queue, 1, &info, VK_NULL_HANDLE));
     commands = VK_NULL_HANDLE;
     stagedBytes = 0;
     if (!validationError.empty()) throw std::runtime_error("Graphics call refused: " + validationError);
@@ -66,8 +67,7 @@ bool Gpu::Inside::waitFor(std::uint64_t number, double seconds) {
     info.pSemaphores = &timeline;
     info.pValues = &number;
     const VkResult result = vkWaitSemaphores(device, &info, static_cast<std::uint64_t>(seconds * 1e9));
-    if (result == VK_ERROR_DEVICE_LOST) lost = result;
-    checkVulkan(result);
+    check(result);
     return result == VK_SUCCESS;
 }
 
@@ -78,14 +78,14 @@ bool Gpu::waitForQueue(double seconds) { return in->waitFor(in->work < 2 ? 0 : i
 
 // The window
 
-void Gpu::Inside::openWindow() {
+void Gpu::Inside::openSurface() {
     window = std::make_unique<Presentation>();
     if (!SDL_Vulkan_CreateSurface(static_cast<SDL_Window*>(options.window), instance, &window->surface)) {
         throw std::runtime_error(SDL_GetError());
     }
-    VkBool32 supported = VK_FALSE;
-    checkVulkan(vkGetPhysicalDeviceSurfaceSupportKHR(devices[chosen], family, window->surface, &supported));
-    if (!supported) throw std::runtime_error("Display queue unavailable.");
+}
+
+void Gpu::Inside::openWindow() {
     VkSemaphoreCreateInfo info{VK_STRUCTURE_TYPE_SEMAPHORE_CREATE_INFO};
     for (VkSemaphore& free : window->free) checkVulkan(vkCreateSemaphore(device, &info, nullptr, &free));
     createChain();
@@ -97,16 +97,21 @@ VkExtent2D Gpu::Inside::windowSize() const {
     return {static_cast<std::uint32_t>(width), static_cast<std::uint32_t>(height)};
 }
 
+// Eight bits a colour, or ten where the desktop has nothing else.
 static VkSurfaceFormatKHR plainFormat(VkPhysicalDevice card, VkSurfaceKHR surface) {
     std::uint32_t count = 0;
     vkGetPhysicalDeviceSurfaceFormatsKHR(card, surface, &count, nullptr);
     std::vector<VkSurfaceFormatKHR> formats(count);
     vkGetPhysicalDeviceSurfaceFormatsKHR(card, surface, &count, formats.data());
-    const auto plain = std::find_if(formats.begin(), formats.end(), [](const VkSurfaceFormatKHR& format) {
-        return format.format == VK_FORMAT_B8G8R8A8_UNORM || format.format == VK_FORMAT_R8G8B8A8_UNORM;
-    });
-    if (plain == formats.end()) throw std::runtime_error("Display queue unavailable.");
-    return *plain;
+    for (const VkFormat wanted : {VK_FORMAT_B8G8R8A8_UNORM, VK_FORMAT_R8G8B8A8_UNORM,
+                                  VK_FORMAT_A2R10G10B10_UNORM_PACK32, VK_FORMAT_A2B10G10R10_UNORM_PACK32}) {
+        const auto plain =
+            std::find_if(formats.begin(), formats.end(), [&](const VkSurfaceFormatKHR& format) {
+                return format.format == wanted && format.colorSpace == VK_COLOR_SPACE_SRGB_NONLINEAR_KHR;
+            });
+        if (plain != formats.end()) return *plain;
+    }
+    throw std::runtime_error("Display queue unavailable.");
 }
 
 // Leaves the chain empty while the window has no size.
@@ -125,8 +130,9 @@ void Gpu::Inside::createChain() {
     if (size.width > 0 && size.height > 0) {
         VkSwapchainCreateInfoKHR info{VK_STRUCTURE_TYPE_SWAPCHAIN_CREATE_INFO_KHR};
         info.surface = shown.surface;
+        // Each image more than needed shows keys and mouse a refresh later.
         info.minImageCount =
-            std::min(limits.minImageCount + 1, limits.maxImageCount ? limits.maxImageCount : ~0u);
+            std::min(std::max(limits.minImageCount, 3u), limits.maxImageCount ? limits.maxImageCount : ~0u);
         info.imageFormat = plain.format;
         info.imageColorSpace = plain.colorSpace;
         info.imageExtent = size;
@@ -161,8 +167,6 @@ void Gpu::Inside::closeWindow() {
     for (VkSemaphore semaphore : window->drawn) vkDestroySemaphore(device, semaphore, nullptr);
     for (VkSemaphore semaphore : window->free) vkDestroySemaphore(device, semaphore, nullptr);
     vkDestroySwapchainKHR(device, window->chain, nullptr);
-    vkDestroySurfaceKHR(instance, window->surface, nullptr);
-    window.reset();
 }
 
 namespace {
@@ -244,7 +248,7 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
         return notShown();
     }
     if (result == VK_TIMEOUT || result == VK_NOT_READY) return notShown();
-    checkVulkan(result);
+    in->check(result);
     shown.nextFree = (shown.nextFree + 1) % AcquireSlots;
 
     in->drawIntoWindow(*picture, index);
@@ -267,6 +271,6 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
         in->createChain();
         return result == VK_SUBOPTIMAL_KHR ? PresentResult::Shown : PresentResult::NotShown;
     }
-    checkVulkan(result);
+    in->check(result);
     return PresentResult::Shown;
 }

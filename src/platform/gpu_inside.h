@@ -45,7 +45,9 @@ class MemoryPool {
 
   private:
     std::uint32_t chooseType(std::uint32_t allowed, VkMemoryPropertyFlags wanted) const;
-    MemoryBlock* addBlock(VkDeviceSize size, std::uint32_t type, bool forImages);
+    VkResult takeOf(std::uint32_t type, const VkMemoryRequirements& needs, bool forImages,
+                    MemoryPiece& piece);
+    VkResult addBlock(VkDeviceSize size, std::uint32_t type, bool forImages);
 
     VkDevice device_ = VK_NULL_HANDLE;
     VkPhysicalDeviceMemoryProperties types_{};
@@ -237,6 +239,7 @@ struct Gpu::Inside {
 
     // gpu_device.cpp
     void createInstance();
+    bool canShow(VkPhysicalDevice adapter) const;
     void listAdapters();
     VkResult createDevice();
     // gpu_objects.cpp
@@ -268,8 +271,10 @@ struct Gpu::Inside {
     // gpu_frames.cpp
     VkCommandBuffer record();
     std::uint64_t finishedWork();
+    void check(VkResult result);  // as checkVulkan, and remembers that the device was lost
     std::uint64_t submit(VkSemaphore free, VkSemaphore drawn);  // waits for the first, signals the second
     bool waitFor(std::uint64_t number, double seconds);
+    void openSurface();
     void openWindow();
     void drawIntoWindow(GpuTextureBody& picture, std::uint32_t image);
     VkExtent2D windowSize() const;

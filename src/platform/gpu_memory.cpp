@@ -37,12 +37,13 @@ std::uint32_t MemoryPool::chooseType(std::uint32_t allowed, VkMemoryPropertyFlag
     return chooseType(allowed, wanted & needed);
 }
 
-MemoryBlock* MemoryPool::addBlock(VkDeviceSize size, std::uint32_t type, bool forImages) {
+VkResult MemoryPool::addBlock(VkDeviceSize size, std::uint32_t type, bool forImages) {
     auto block = std::make_unique<MemoryBlock>();
     VkMemoryAllocateInfo info{VK_STRUCTURE_TYPE_MEMORY_ALLOCATE_INFO};
     info.allocationSize = size;
     info.memoryTypeIndex = type;
-    checkVulkan(vkAllocateMemory(device_, &info, nullptr, &block->memory));
+    const VkResult result = vkAllocateMemory(device_, &info, nullptr, &block->memory);
+    if (result != VK_SUCCESS) return result;
     if (!forImages && types_.memoryTypes[type].propertyFlags & VK_MEMORY_PROPERTY_HOST_VISIBLE_BIT) {
         void* bytes = nullptr;
         checkVulkan(vkMapMemory(device_, block->memory, 0, VK_WHOLE_SIZE, 0, &bytes));
@@ -54,12 +55,11 @@ MemoryBlock* MemoryPool::addBlock(VkDeviceSize size, std::uint32_t type, bool fo
     block->free = {{0, size}};
     if (host_) hostMemory += size;
     blocks_.push_back(std::move(block));
-    return blocks_.back().get();
+    return VK_SUCCESS;
 }
 
-MemoryPiece MemoryPool::take(const VkMemoryRequirements& needs, VkMemoryPropertyFlags wanted,
-                             bool forImages) {
-    const std::uint32_t type = chooseType(needs.memoryTypeBits, wanted);
+VkResult MemoryPool::takeOf(std::uint32_t type, const VkMemoryRequirements& needs, bool forImages,
+                            MemoryPiece& piece) {
     const auto cut = [&](MemoryBlock& block) -> MemoryPiece {
         for (const auto& [offset, size] : block.free) {
             const VkDeviceSize start = (offset + needs.alignment - 1) / needs.alignment * needs.alignment;
@@ -76,10 +76,29 @@ MemoryPiece MemoryPool::take(const VkMemoryRequirements& needs, VkMemoryProperty
     if (needs.size <= BlockSize / 2) {
         for (const auto& block : blocks_) {
             if (block->type != type || block->forImages != forImages) continue;
-            if (const MemoryPiece piece = cut(*block); piece.block) return piece;
+            if (piece = cut(*block); piece.block) return VK_SUCCESS;
         }
     }
-    return cut(*addBlock(needs.size <= BlockSize / 2 ? BlockSize : needs.size, type, forImages));
+    const VkResult result = addBlock(needs.size <= BlockSize / 2 ? BlockSize : needs.size, type, forImages);
+    if (result == VK_SUCCESS) piece = cut(*blocks_.back());
+    return result;
+}
+
+// When the card's own memory is full, main memory serves, more slowly.
+MemoryPiece MemoryPool::take(const VkMemoryRequirements& needs, VkMemoryPropertyFlags wanted,
+                             bool forImages) {
+    MemoryPiece piece;
+    const std::uint32_t best = chooseType(needs.memoryTypeBits, wanted);
+    VkResult result = takeOf(best, needs, forImages, piece);
+    const VkMemoryPropertyFlags needed = wanted & ~VK_MEMORY_PROPERTY_DEVICE_LOCAL_BIT;
+    for (std::uint32_t i = 0; result == VK_ERROR_OUT_OF_DEVICE_MEMORY && i < types_.memoryTypeCount; ++i) {
+        const VkMemoryType& type = types_.memoryTypes[i];
+        const bool serves = (needs.memoryTypeBits >> i & 1) && (type.propertyFlags & needed) == needed;
+        if (serves && type.heapIndex != types_.memoryTypes[best].heapIndex)
+            result = takeOf(i, needs, forImages, piece);
+    }
+    checkVulkan(result);
+    return piece;
 }
 
 void MemoryPool::giveBack(const MemoryPiece& piece) {

@@ -211,7 +211,7 @@ void Gpu::Inside::openCache() {
 }
 
 void Gpu::Inside::saveCache() {
-    if (options.cachePath.empty() || lost != VK_SUCCESS) return;
+    if (!cache || options.cachePath.empty() || lost != VK_SUCCESS) return;
     std::size_t size = 0;
     if (vkGetPipelineCacheData(device, cache, &size, nullptr) != VK_SUCCESS || size == 0) return;
     std::string data(size, '\0');

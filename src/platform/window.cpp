@@ -1,7 +1,9 @@
 #include "platform/window.h"
 
 #include <SDL.h>
+#include <SDL_vulkan.h>
 
+#include <cmath>
 #include <csignal>
 #include <stdexcept>
 #include <string_view>
@@ -134,6 +136,23 @@ std::string whyNoWindow() {
     return screen ? SDL_GetError() : "there is no screen here";
 }
 
+struct Pixels {
+    int width = 0, height = 0;
+};
+Pixels pixelsOf(SDL_Window* window) {
+    Pixels size;
+    SDL_Vulkan_GetDrawableSize(window, &size.width, &size.height);
+    return size;
+}
+
+// Some desktops count in larger units than pixels; the window knows, once it is shown.
+SDL_Window* theWindow = nullptr;
+int inPixels(int units) {
+    int width = 0;
+    if (theWindow) SDL_GetWindowSize(theWindow, &width, nullptr);
+    return width > 0 ? static_cast<int>(std::lround(1.0 * units * pixelsOf(theWindow).width / width)) : units;
+}
+
 std::string printable(const char* text) {
     std::string result(text ? text : "");
     for (char& letter : result) {
@@ -152,10 +171,10 @@ Screen primaryScreen() {
         return screen;
     }
     screen.found = true;
-    screen.width = bounds.w;
-    screen.height = bounds.h;
-    screen.signalWidth = mode.w;
-    screen.signalHeight = mode.h;
+    screen.width = inPixels(bounds.w);
+    screen.height = inPixels(bounds.h);
+    screen.signalWidth = inPixels(mode.w);
+    screen.signalHeight = inPixels(mode.h);
     screen.refreshHz = mode.refresh_rate;
     float dotsPerInch = 96;
     if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) == 0 && dotsPerInch > 0) {
@@ -166,13 +185,18 @@ Screen primaryScreen() {
 }
 
 Window::Window(const char* title, int width, int height) {
-    constexpr Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_VULKAN;
+    constexpr Uint32 flags =
+        SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_VULKAN | SDL_WINDOW_ALLOW_HIGHDPI;
     if (startVideo()) handle_ = SDL_CreateWindow(title, 0, 0, width, height, flags);
     if (!handle_) throw std::runtime_error("Cannot open a window: " + whyNoWindow() + ".");
+    theWindow = sdl(handle_);
     closeOnSignals();
 }
 
-Window::~Window() { SDL_DestroyWindow(sdl(handle_)); }
+Window::~Window() {
+    theWindow = nullptr;
+    SDL_DestroyWindow(sdl(handle_));
+}
 
 bool Window::fillScreen() {
     SDL_Rect bounds;
@@ -196,17 +220,8 @@ bool Window::nextEvent(WindowEvent& event) {
     return false;
 }
 
-int Window::width() const {
-    int width = 0;
-    SDL_GetWindowSize(sdl(handle_), &width, nullptr);
-    return width;
-}
-
-int Window::height() const {
-    int height = 0;
-    SDL_GetWindowSize(sdl(handle_), nullptr, &height);
-    return height;
-}
+int Window::width() const { return pixelsOf(sdl(handle_)).width; }
+int Window::height() const { return pixelsOf(sdl(handle_)).height; }
 
 bool Window::hasFocus() const { return SDL_GetKeyboardFocus() == sdl(handle_); }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cerrno>
 #include <ostream>
 
 #include "diagnostics/guard/resource_guard.h"
@@ -26,7 +27,8 @@ void readCeiling(ResourceGuard& guard) {
 
 void openGpuSensor(ResourceGuard& guard, const Gpu& gpu) {
     const GpuAdapter& adapter = gpu.adapter();
-    const int status = guard.sensor.open(adapter.pciAddress);
+    // The sensor beside an integrated chip is the whole processor's, which may be hotter than a card.
+    const int status = adapter.dedicatedBytes > 0 ? guard.sensor.open(adapter.pciAddress) : -ENODEV;
     if (status == 0) {
         readCeiling(guard);
     } else {
@@ -44,6 +46,7 @@ void openGpuSensor(ResourceGuard& guard, const Gpu& gpu) {
 }
 
 void releaseGpu(ResourceGuard& guard) {
+    if (guard.deviceErrors == 0) deviceLost(guard);  // the summary comes later
     guard.sources.gpuLostStatus = nullptr;
     guard.sources.videoMemory = nullptr;
 }
