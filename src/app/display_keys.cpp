@@ -3,6 +3,14 @@
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
 
+void spareSlowCard(Game& game) {
+    Renderer& renderer = game.renderer;
+    renderer.smallScene = true;
+    game.displayMode.locked = true;
+    applyDisplayPreset(renderer, renderer.width, renderer.height, renderer.native, renderer.high);
+    showStatusMessage(game.loop, "Smaller picture for a slow graphics card      F2   Balanced");
+}
+
 void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     Renderer& renderer = game.renderer;
@@ -10,12 +18,13 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const bool nativeFits = !pressed[Key::F4] || checkNativeHeadroom(renderer, screen.width, screen.height);
     const bool nativeMismatch =
         renderer.native && (renderer.width != screen.width || renderer.height != screen.height);
-    const ModeRequest request =
+    ModeRequest request =
         decideModeEvent(game.displayMode, {.width = renderer.width,
                                            .now = frame.pumped,
                                            .focused = game.inFront() && !nativeMismatch,
                                            .started = game.loop.ready,
                                            .thermalHeadroom = hasModeHeadroom(game.guard, frame.pumped),
+                                           .card = !renderer.softwareAdapter,
                                            .nativeFits = nativeFits,
                                            .f2 = pressed[Key::F2],
                                            .shiftF2 = pressed[Key::F2] && frame.keys.held[Key::Shift],
@@ -25,6 +34,10 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
                                            .screenWidth = screen.width,
                                            .screenHeight = screen.height});
     if (request.reason == 0) return;
+    if (pressed[Key::F2] && renderer.smallScene && !renderer.softwareAdapter) {
+        renderer.smallScene = false;
+        request.width = 1920;
+    }
     const char* text = displayStatusText(request.reason);
     runLog() << "mode_event t=" << game.loop.worldSeconds << " from=" << renderer.width
              << " requested=" << request.width << " sensor_valid=" << game.guard.sensorValid

@@ -11,6 +11,7 @@ void photographOnRequest(Game& game, const LoopFrame& frame);  // F12
 
 // display_keys.cpp: Balanced, High, QHD and Native
 void handleDisplayKeys(Game& game, const LoopFrame& frame);
+void spareSlowCard(Game& game);  // draws a smaller picture, which the window enlarges
 void countDisplayFrames(Game& game, const LoopFrame& frame, double wallSeconds);
 
 // studies.cpp: the unattended modes that work through a list of studies

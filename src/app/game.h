@@ -33,10 +33,11 @@
 // What the main loop remembers from frame to frame.
 struct FrameLoopState {
     std::uint32_t frame = 0;
-    bool ready = false;        // the world round the player has settled: the journey may go on
-    int settled = 0;           // frames in a row without a tile missing or on its way
-    double worldSeconds = 0;   // played since the world was ready
-    double lastPumpTime = 0;   // steady clock: after the last frame's events
+    bool ready = false;       // the world round the player has settled: the journey may go on
+    int settled = 0;          // frames in a row without a tile missing or on its way
+    double worldSeconds = 0;  // played since the world was ready
+    double lastPumpTime = 0;  // steady clock: after the last frame's events
+    double lastFrameSeconds = 0;
     double shoulderReach = 0;  // metres from the head of a walking player to the camera
     HallPace hallPace;         // of the flying hall, as the camera behind it follows
     bool savingPausedTold = false;

@@ -220,9 +220,11 @@ void endFrame(Game& game, LoopFrame& frame) {
     noteSlowOpening(game, frame);
     writeTelemetry(game, frame);
 
-    // Some desktops stop showing frames of a hidden window: that is no stall.
+    // Desktops show few frames of a covered window, or none: waiting for the screen is no stall.
+    const double work = frame.facts.workEnd - frame.facts.start - frame.saveSeconds;
+    if (!watchFrameStall(game.guard, work)) spareSlowCard(game);
     const double wall = nowSeconds() - frame.facts.start - frame.saveSeconds;
-    if (!game.window || game.window->isVisible()) watchFrameStall(game.guard, wall);
+    game.loop.lastFrameSeconds = wall;
     if (game.options.play) countDisplayFrames(game, frame, wall);
     logPose(game, frame);
 

@@ -44,9 +44,17 @@ void restWhileLoading(FrameStageTimes& times) {
     times.loadingPause = static_cast<float>(millisSince(start));
 }
 
+// After a long frame the card is awaited before the screen is, which tells the slow one.
+void awaitSlowCard(const Game& game, const LoopFrame& frame) {
+    if (!frame.draw || game.renderer.softwareAdapter || game.loop.lastFrameSeconds < 0.12) return;
+    Gpu& gpu = *game.renderer.gpu;
+    gpu.waitFor(gpu.submit(), 4);
+}
+
 }  // namespace
 
 void showFrame(Game& game, LoopFrame& frame) {
+    awaitSlowCard(game, frame);
     frame.facts.workEnd = frame.facts.presentEnd = nowSeconds();
     if (!frame.draw) {
         advanceLoadingBar(game, frame);

@@ -120,11 +120,12 @@ void showLoadingScreen(Game& game, const char* text, bool first) {
     const double start = nowSeconds();
     waitForFrameLatency(game.renderer);
     drawTitleCard(game.renderer, text, first ? 0.018 : 0.243);
+    const double work = nowSeconds() - start;
     if (photographed)
         writePhotoPngNow(*game.renderer.gpu, backBuffer(game.renderer), options.baseName + "-loading.png");
     else
         presentFrame(game.renderer, 1);
     runLog() << (first ? "arrival_ms=" : "basin_ms=") << millisSince(game.startTime)
              << " post_ms=" << millisSince(start) << std::endl;
-    watchFrameStall(game.guard, nowSeconds() - start);
+    watchFrameStall(game.guard, work);
 }

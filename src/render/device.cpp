@@ -85,7 +85,7 @@ void initRenderer(Renderer& renderer) {
     const GpuAdapter& adapter = gpu.adapter();
     renderer.adapterText = printableName(adapter.name);
     renderer.dedicatedAdapter = adapter.dedicatedBytes > MuchVideoMemory;
-    renderer.softwareAdapter = adapter.software;
+    renderer.softwareAdapter = renderer.smallScene = adapter.software;
     if (adapter.software) {
         const char* notice = "No graphics card with Vulkan 1.3: the processor draws, slowly.";
         std::cerr << notice << std::endl;
@@ -144,8 +144,9 @@ const GpuTexture& backBuffer(const Renderer& renderer) {
 void waitFirstFrame(Renderer& renderer) {
     const double start = nowSeconds();
     const std::uint64_t work = renderer.gpu->submit();
+    const bool slowAllowed = renderer.softwareAdapter || renderer.guard->sparesSlowCard;
     while (!renderer.gpu->finished(work)) {
-        if (nowSeconds() - start > gpuDeadline(*renderer.guard, 0.52)) {
+        if (nowSeconds() - start > (slowAllowed ? 5.2 : 0.52)) {
             // A processor may take as long as it needs.
             if (!renderer.softwareAdapter) stopForGuard(*renderer.guard, "First frame stalled.");
             renderer.gpu->waitFor(work, 60);

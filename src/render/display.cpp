@@ -10,8 +10,8 @@
 
 namespace {
 
-// A processor draws the scene of a window at this size, and the window enlarges it.
-constexpr int SoftwareWidth = 960, SoftwareHeight = 540;
+// The scene of a window where a processor or a slow card draws; the window enlarges it.
+constexpr int SmallWidth = 960, SmallHeight = 540;
 
 constexpr std::uint64_t MostVideoMemory = 0x4FFFFFFF;  // bytes
 constexpr double MostOfBudget = 0.82;
@@ -84,13 +84,12 @@ void resizeReadout(Renderer& renderer) {
              << " glyph_scale=" << renderer.width / 1920.0 << std::endl;
 }
 
-// Where a processor draws a window.
-bool isEnlarged(const Renderer& renderer) { return renderer.softwareAdapter && !renderer.hidden; }
+bool isEnlarged(const Renderer& renderer) { return renderer.smallScene && !renderer.hidden; }
 
 void chooseSceneSize(Renderer& renderer) {
     const bool enlarged = isEnlarged(renderer), full = anyRendererVariantFlag(renderer);
-    renderer.sceneWidth = enlarged ? SoftwareWidth : renderer.width;
-    renderer.sceneHeight = enlarged ? SoftwareHeight : renderer.height;
+    renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
+    renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
     renderer.mistWidth = full ? renderer.sceneWidth : renderer.sceneWidth / 2;
     renderer.mistHeight = full ? renderer.sceneHeight : renderer.sceneHeight / 2;
 }
@@ -110,6 +109,8 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     renderer.native = native;
     renderer.high = high;
     renderer.guard->thermalPressure = native || width > 1920 || high;
+    renderer.guard->sparesSlowCard = renderer.window && !renderer.smallScene;
+    renderer.guard->slowFrames = 0;
     const Size size{renderer.width, renderer.height};
     if (native) {
         const Screen screen = primaryScreen();

@@ -66,6 +66,7 @@ ModeRequest decideModeEvent(ModeControllerState& state, const ModeInput& input) 
         return request(1, changes ? BalancedWidth : 0);
     }
     if (!input.started || !input.focused) return {};
+    if (!input.card && (input.shiftF2 || input.f3 || input.f4)) return request(14);
     if (input.shiftF2) return requestHigh(state, input);
     if (!input.f3 && !input.f4) return keepNative(state, input);
     if (state.locked || !input.thermalHeadroom) return request(5);
@@ -98,6 +99,7 @@ const char* displayStatusText(int reason) {
         "Native trial",
         "Native needs matching display and signal sizes with video memory to spare",
         "High 1080p     Full-size clouds and river      F2   Balanced",
+        "Larger pictures need a graphics card",
     };
     return reason >= 0 && reason < static_cast<int>(std::size(Texts)) ? Texts[reason] : "";
 }

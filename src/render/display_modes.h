@@ -24,6 +24,7 @@ struct ModeInput {
     double now = 0;    // seconds
     bool focused = false, started = false;
     bool thermalHeadroom = false;  // hasModeHeadroom
+    bool card = true;              // no processor draws
     bool nativeFits = true;
     bool f2 = false, shiftF2 = false, f3 = false, f4 = false, enter = false;  // pressed in this frame
     int screenWidth = 0, screenHeight = 0;

@@ -61,13 +61,14 @@ struct Renderer {
 
     // The display
     int width = 0, height = 0;            // of the back buffer, pixels
-    int sceneWidth = 0, sceneHeight = 0;  // smaller only where a processor has to draw a window
+    int sceneWidth = 0, sceneHeight = 0;  // smaller only with smallScene
     int mistWidth = 0, mistHeight = 0;    // of the cloud and river targets
     bool native = false, high = false;    // the preset
     int refreshHz = 60;
     std::string adapterText;
     bool dedicatedAdapter = false;  // 3 GiB of its own memory or more
     bool softwareAdapter = false;   // no graphics card: slow frames are logged and do not end the run
+    bool smallScene = false;        // a processor or a slow card has to draw a window
     bool presentPosted = false;     // the last present reached the display
     std::uint32_t displayWaits = 0, displayWaitsExpired = 0;
     double displayWaitPeak = 0;  // seconds

@@ -86,7 +86,15 @@ TEST(DisplayModes, HeatAndSlowFramesLockBalanced) {
         EXPECT_EQ(player.press(key), 5);
     EXPECT_STREQ(displayStatusText(5), "Keep Balanced     Temperature or frame limits");
     EXPECT_STREQ(displayStatusText(9), "");
-    EXPECT_STREQ(displayStatusText(14), "");
+    EXPECT_STREQ(displayStatusText(15), "");
+}
+
+TEST(DisplayModes, LargerPicturesNeedACard) {
+    Player player;
+    player.input.card = false;
+    for (const auto key : {&ModeInput::shiftF2, &ModeInput::f3, &ModeInput::f4})
+        EXPECT_EQ(player.press(key), 14);
+    EXPECT_EQ(player.press(&ModeInput::f2), 1);
 }
 
 TEST(DisplayModes, HighIsLeftWithF2) {

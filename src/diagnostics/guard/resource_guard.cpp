@@ -58,15 +58,6 @@ void checkProcess(ResourceGuard& guard) {
     }
 }
 
-// True when the card has stopped answering; counted and logged.
-bool deviceLost(ResourceGuard& guard) {
-    const int status = guard.sources.gpuLostStatus ? guard.sources.gpuLostStatus() : 0;
-    if (status >= 0) return false;
-    ++guard.deviceErrors;
-    runLog() << "device_error=0x" << std::hex << static_cast<unsigned>(status) << std::dec << std::endl;
-    return true;
-}
-
 void checkHeat(ResourceGuard& guard, double now) {
     if (!guard.sensor.isOpen()) return;
     if (!sampleGpuTemperature(guard, now)) stopForGuard(guard, "Graphics temperature limit reached.");
@@ -122,15 +113,25 @@ void checkResourceGuard(ResourceGuard& guard, bool strict) {
                     guard.sharedBudgetMinimum);
 }
 
-void watchFrameStall(ResourceGuard& guard, double frameSeconds) {
+bool deviceLost(ResourceGuard& guard) {
+    const int status = guard.sources.gpuLostStatus ? guard.sources.gpuLostStatus() : 0;
+    if (status >= 0) return false;
+    ++guard.deviceErrors;
+    runLog() << "device_error=0x" << std::hex << static_cast<unsigned>(status) << std::dec << std::endl;
+    return true;
+}
+
+bool watchFrameStall(ResourceGuard& guard, double frameSeconds) {
     guard.longestFrame = std::max(guard.longestFrame, frameSeconds);
     guard.slowFrames = frameSeconds > SlowFrame ? guard.slowFrames + 1 : 0;
     guard.mostSlowFrames = std::max(guard.mostSlowFrames, guard.slowFrames);
     if (guard.slowFrames == MaxSlowFrames || frameSeconds > StalledFrame) {
-        if (!guard.softwareAdapter) stopForGuard(guard, "Sustained frame stall.");
         runLog() << "slow_frames consecutive=" << guard.slowFrames << " last_s=" << frameSeconds << std::endl;
+        if (guard.sparesSlowCard) return false;
+        if (!guard.softwareAdapter) stopForGuard(guard, "Sustained frame stall.");
     }
     checkResourceGuard(guard, false);
+    return true;
 }
 
 void stopForGuard(ResourceGuard& guard, const char* reason) {

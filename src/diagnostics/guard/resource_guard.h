@@ -63,6 +63,7 @@ struct ResourceGuard {
     int slowFrames = 0, mostSlowFrames = 0;  // in a row
     std::uint32_t deviceErrors = 0, checks = 0;
     bool softwareAdapter = false;  // no graphics card: slowness is no failure
+    bool sparesSlowCard = false;   // a smaller picture is still to be tried before slowness ends the run
     bool gpuSeen = false;          // openGpuSensor was called
     bool alarmed = false, summaryWritten = false;
 
@@ -74,8 +75,9 @@ void configureGuard(ResourceGuard& guard, const std::string& mode, double startT
 // Strict checks stand at the borders between phases; the others cost a clock read most of the time.
 void checkResourceGuard(ResourceGuard& guard, bool strict);
 
-// Once a frame, with the wall time of the whole frame in seconds.
-void watchFrameStall(ResourceGuard& guard, double frameSeconds);
+// Once a frame, with the seconds of its work: waiting for the screen is none. False when the card is too slow
+// for the picture and can still be given a smaller one.
+bool watchFrameStall(ResourceGuard& guard, double frameSeconds);
 
 // Ends the run: throws std::runtime_error with the reason and " Kelva is closing to release resources.".
 [[noreturn]] void stopForGuard(ResourceGuard& guard, const char* reason);
@@ -90,6 +92,7 @@ void closeGuard(ResourceGuard& guard);
 // the guard must let go of the card before it is destroyed.
 void openGpuSensor(ResourceGuard& guard, const Gpu& gpu);
 void releaseGpu(ResourceGuard& guard);
+bool deviceLost(ResourceGuard& guard);  // it has stopped answering: counted and logged
 // False when a valid temperature at or above the ceiling is held.
 bool sampleGpuTemperature(ResourceGuard& guard, double now);
 void logGpuThermal(const ResourceGuard& guard);
