@@ -1,7 +1,6 @@
 # kelva_shaders(LIBRARY TABLE FOLDER): compiles every program that TABLE lists (rows of render/programs.cpp)
 # from FOLDER/sky.hlsl and embeds it as "SC_" and its name in capitals.
 function(kelva_shaders library table folder)
-  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.hlsl)
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/shaders)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
   file(STRINGS ${table} rows REGEX "&Programs::[A-Za-z]+, +\"")
@@ -16,7 +15,8 @@ function(kelva_shaders library table folder)
     add_custom_command(OUTPUT ${output}
       COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/sky.hlsl -DOUTPUT=${output}
         -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-      DEPENDS ${sources} ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+      DEPENDS ${folder}/sky.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+      DEPFILE ${output}.d
       COMMENT "Compiling shader ${entry}" VERBATIM)
     kelva_embed(${library} ${name} ${output})
   endforeach()

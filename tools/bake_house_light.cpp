@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "foundation/mesh.h"
 #include "ray_scene.h"
@@ -30,13 +31,13 @@ struct Lamp {
 constexpr Vec3 Glass{0.1, 0.11, 0.1}, Flame{0.05, 0.06, 0.05}, Room{1.5, 0.6, 1.5};
 constexpr Vec3 LanternLight{1, 0.6, 0.27}, OilLight{1, 0.64, 0.32}, FillLight{0.75, 0.47, 0.24};
 constexpr Lamp Lamps[] = {
-    {{-3.55, 7.17, -5.292}, Glass, LanternLight},  // the canopy's corners
-    {{3.55, 7.17, -5.292}, Glass, LanternLight},
-    {{-3.55, 7.17, 0.52}, Glass, LanternLight},
-    {{3.55, 7.17, 0.52}, Glass, LanternLight},
-    {{-3.075, 6.77, -1.17}, Glass, LanternLight},  // the lamp post on the upper deck
-    {{2.56, 1.56, -5.933}, Flame, OilLight},       // the cabin's cabinet and chest
-    {{-2.768, 1.415, -4.29}, Flame, OilLight},
+    {DeckLanterns[0], Glass, LanternLight},
+    {DeckLanterns[1], Glass, LanternLight},
+    {DeckLanterns[2], Glass, LanternLight},
+    {DeckLanterns[3], Glass, LanternLight},
+    {LookoutLamp, Glass, LanternLight},
+    {CabinLamps[0], Flame, OilLight},
+    {CabinLamps[1], Flame, OilLight},
     {{0, 4.2, -4.8}, Room, FillLight, 4},  // the main deck has no lamps of its own
     {{0, 4.4, 4.2}, Room, FillLight, 4},
 };

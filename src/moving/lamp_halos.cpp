@@ -1,6 +1,7 @@
 // The glow in the air around lamps at night, wider and brighter in rain.
 #include <algorithm>
 
+#include "foundation/lamps.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
@@ -32,16 +33,8 @@ struct Halos {
 };
 
 void addGhatHalos(const Halos& halos) {
-    constexpr Vec3 Lanterns[] = {{-2.466, 1.481, -24.924},
-                                 {-6.275, 1.157, -27.9595},
-                                 {-6.275, 1.157, -24.8805},
-                                 {3.845, 1.797, -30.666},
-                                 {-2.4175, 1.797, -30.666}};
-    for (const Vec3 lantern : Lanterns) halos.addLampHalo(ghatLocalToWorld(lantern), 0.68, 0.239);
-    for (const double side : {-1.174, 1.174}) {
-        for (const double z : {-22.23, -17.97})
-            halos.addLampHalo(ghatLocalToWorld({side, 0.197, z}), 0.37, 0.323);
-    }
+    for (const Vec3& lamp : GhatLamps) halos.addLampHalo(lamp, 0.68, 0.239);
+    for (const Vec3& lamp : GhatPots) halos.addLampHalo(ghatLocalToWorld(lamp), 0.37, 0.323);
 }
 
 void addRainHouseHalos(const Halos& halos) {
@@ -53,10 +46,9 @@ void addRainHouseHalos(const Halos& halos) {
 
 void addHallHalos(const Halos& halos) {
     const JourneyState& journey = halos.context.journey;
-    halos.addHallLampHalo({-3.075, 6.778, -1.17}, 0.474, 0.393);
-    for (const double side : {-3.55, 3.55}) {
-        for (const double z : {-5.292, 0.52}) halos.addHallLampHalo({side, 7.168, z}, 0.739, 0.38);
-    }
+    // They glow from the flame, not from the middle of the glass.
+    halos.addHallLampHalo(LookoutLamp + 0.008 * WorldUp, 0.474, 0.393);
+    for (const Vec3& lamp : DeckLanterns) halos.addHallLampHalo(lamp - 0.002 * WorldUp, 0.739, 0.38);
     if (!journey.landed || !journey.support.gangway) return;
     const double foot = journey.support.sternFoot;
     for (const double side : {-0.845, 0.845}) {

@@ -1,4 +1,5 @@
 // The two landing stages where the white ferry lies, each with four lamp posts under white flags.
+#include "foundation/lamps.h"
 #include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/world_objects.h"
@@ -45,7 +46,6 @@ void buildLandingStages(const MovingFrameContext& context) {
             addOrientedBox(mesh, stage + Vec3{0.38 * plank, 0.016, 0}, {0.183, 0.014, 2.719},
                            plank % 2 ? 0x99664A : 0x845439, 0, Paint);
         const bool torn = i == 1 && context.journey.ferry.diverted;
-        for (const double x : {-5.36, 5.36})
-            for (const double z : {-2.51, 2.51}) addLampPost(context, stage, {x, 0, z}, distance, torn);
+        for (const Vec3& lamp : StageLamps) addLampPost(context, stage, {lamp.x, 0, lamp.z}, distance, torn);
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
@@ -39,8 +40,7 @@ class Channel {
             if (wet < run.length && vectorLength(middle) <= 58) addDebris(run, wet);
             if (wet >= 0.001) addWater(run, wet);
         }
-        for (const int k : {-2, -1, 1, 2})
-            for (const double s : {-1.0, 1.0}) addLantern(0.672 * s, 4.18 * k + 3.5);
+        for (const Vec3& lamp : ChannelLamps) addLantern(lamp.x, lamp.z);
         if (front_ > -8.42) addSplashSpray(at(0, 0, -8.43), 2.751, 0.112);
         // The pool below the wheel pulses with its paddles.
         if (front_ > 15.64)

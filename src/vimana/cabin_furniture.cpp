@@ -1,6 +1,7 @@
 // Chest, cabinet and stools of the cabin, and what stands on them.
 #include <cmath>
 
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
@@ -133,8 +134,8 @@ void addCabinFurniture(MeshBuilder& mesh) {
     addCabinet(mesh, PortChest);
     addCabinet(mesh, StarboardCabinet);
     addTeaThings(mesh);
-    addCabinLamp(mesh, {2.56, 1.269, -5.933});
-    addCabinLamp(mesh, {-2.768, 1.125, -4.29});
+    addCabinLamp(mesh, {CabinLamps[0].x, 1.269, CabinLamps[0].z});
+    addCabinLamp(mesh, {CabinLamps[1].x, 1.125, CabinLamps[1].z});
     addBookStack(mesh);
     addFoldedCloths(mesh);
     for (const double side : Sides) addStool(mesh, 1.771 * side);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/lamps.h"
 #include "foundation/shaping.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
@@ -124,25 +125,25 @@ void addRailSpan(MeshBuilder& mesh, Vec3 from, Vec3 to) {
     }
 }
 
-void addLantern(MeshBuilder& mesh, double x, double z, double side) {
+void addLantern(MeshBuilder& mesh, Vec3 post, Vec3 lamp) {
     constexpr Ring DeckLanternProfile[] = {
         {0, 0.019, Bronze},    {0.116, 0.127, BrightBrass}, {0.149, 0.115, {0xFFAC43, Glow}},
         {0.391, 0.115, Brass}, {0.407, 0.179, Wood},        {0.452, 0.132, Brass},
         {0.526, 0.021, Brass}};
-    const double end = x + 0.348 * side;
-    addBeam(mesh, {x, 7.423, z}, {end, 7.423, z}, 0.029, Brass);
-    addTurned(mesh, {end, 6.9, z}, DeckLanternProfile, 8);
+    const Vec3 hook = lamp + 0.253 * WorldUp;
+    addBeam(mesh, {post.x, hook.y, post.z}, hook, 0.029, Brass);
+    addTurned(mesh, lamp - 0.27 * WorldUp, DeckLanternProfile, 8);
 }
 
 void addCanopyPost(MeshBuilder& mesh, double z, double side) {
     const double x = 3.202 * side;
-    const bool corner = z != -2.755;
     addBox(mesh, {x, 6.88, z}, {0.089, 1.38, 0.089}, Wood);
     for (const double height : {0.11, 0.669, 2.049, 2.373}) {
         addBox(mesh, {x, UpperDeck + height, z}, {0.127, 0.058, 0.127}, Brass);
         addBox(mesh, {x, UpperDeck + height + 0.083, z}, {0.113, 0.029, 0.114}, Lagoon);
     }
-    if (corner) addLantern(mesh, x, z, side);
+    for (const Vec3& lamp : DeckLanterns)
+        if (lamp.z == z && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
     if (side < 0 && z < 0)
         addBox(mesh, {x, 6.629, z}, {0.106, 0.285, 0.107}, {0xB13719, Cloth});  // the way out
     for (const double t : {-1.0, 1.0}) {
@@ -153,7 +154,7 @@ void addCanopyPost(MeshBuilder& mesh, double z, double side) {
 }
 
 void addLampPost(MeshBuilder& mesh) {
-    constexpr double X = -3.075, Z = -1.17;
+    constexpr double X = LookoutLamp.x, Z = LookoutLamp.z;
     addBox(mesh, {X, 6.057, Z}, {0.131, 0.557, 0.133}, NavyWood);
     for (const double height : {0.19, 1.077, 1.452})
         addBox(mesh, {X, UpperDeck + height, Z}, {0.191, 0.036, 0.184}, Brass);
@@ -166,7 +167,7 @@ void addLampPost(MeshBuilder& mesh) {
 
 void buildUpperDeckRailings(MeshBuilder& mesh) {
     for (const double side : Sides)
-        for (const double z : {-5.292, -2.755, 0.52}) addCanopyPost(mesh, z, side);
+        for (const double z : {DeckLanterns[0].z, -2.755, DeckLanterns[2].z}) addCanopyPost(mesh, z, side);
 
     addRailSpan(mesh, {-3.19, UpperDeck, -5.312}, {3.19, UpperDeck, -5.312});
     addRailSpan(mesh, {-3.19, UpperDeck, 0.523}, {1.14, UpperDeck, 0.523});

@@ -2,6 +2,9 @@
 
 #include <set>
 
+#include "foundation/lamps.h"
+#include "foundation/maths.h"
+#include "world/layout/sites.h"
 #include "world/places/reed_bend/parts.h"
 #include "world/places/site_meshes.h"
 #include "world/vegetation/small_plants.h"
@@ -69,6 +72,15 @@ TEST(ReedBend, FlamesBurnAboveTheirWicks) {
         EXPECT_GT(vertex.y, 1.009);
     }
     EXPECT_EQ(flame, 101u);
+}
+
+// Their light and halos come from a list of their own.
+TEST(ReedBend, LampsShineFromTheirStands) {
+    for (int lamp = 0; lamp < 5; ++lamp) {
+        const ColliderBox& stand = LodgeBoxTable[static_cast<std::size_t>(lamp) + 2];
+        const Vec3 dish{(stand.x0 + stand.x1) / 2, stand.y1 - 0.063, (stand.z0 + stand.z1) / 2};
+        EXPECT_LT(vectorLength(ghatLocalToWorld(dish) - GhatLamps[lamp]), 0.001) << lamp;
+    }
 }
 
 }  // namespace

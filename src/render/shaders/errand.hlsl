@@ -149,21 +149,19 @@ float stageLamps(float3 place, float3 normal) {
     float3 local =
         place - (place.x > -3000 ? float3(-1468.927, 1316.041, -268.82) : float3(-4973, 719.08, -1170));
     if (defaultWorld() <= 0 || dot(local, local) > 14 * 14) return sum;
-    for (int i = 0; i < 4; ++i)
-        sum += lanternAt(float3(i % 2 ? 5.36 : -5.36, 2.7, i / 2 ? 2.51 : -2.51) - local, normal);
+    for (int i = 0; i < 4; ++i) sum += lanternAt(StageLamps[i] - local, normal);
     return sum;
 }
 
 // Four pairs of lanterns beside the channel.
 float3 channelLamps(float3 place, float3 normal) {
-    float3 local = place - float3(-1468.9267, 1316.1, -288);
+    float3 local = place - float3(-1468.9267, 1316, -288);
     float3 light = 0;
     if (defaultWorld() <= 0 || abs(local.x) > 4 || abs(local.y) > 4 || abs(local.z - 3.5) > 14) return light;
     for (int i = 0; i < 8; ++i) {
-        float along = 4.18 * (i / 2 < 2 ? i / 2 - 2 : i / 2 - 1) + 3.5;
-        float3 way = float3(i % 2 ? 0.672 : -0.672, 0.08, along) - local;
+        float3 way = ChannelLamps[i] - local;
         float share = dot(way, way);
-        light += (channelWater() - 9.19 > along ? WaterHere : WaterAhead) *
+        light += (channelWater() - 9.19 > ChannelLamps[i].z ? WaterHere : WaterAhead) *
                  max(0.35 + 0.65 * dot(way, normal) * rsqrt(share), 0) / (0.08 + 4 * share * (1 + share));
     }
     return light * lerp(0.12, 0.5, lampsLit()) / exposure();

@@ -120,7 +120,7 @@ float3 pastHall(float3 light, float3 from, float3 ray) {
         light = lerp(light, shown, storey.w * smoothstep(0, 0.4, inside));
     }
     for (int j = 0; j < 4; ++j) {
-        float3 lamp = HallLamps[j] - start, miss = lamp - dot(lamp, way) * way;
+        float3 lamp = DeckLanterns[j] - start, miss = lamp - dot(lamp, way) * way;
         light += LampColour * lit * 2.5 * exp(-dot(miss, miss) * 14);
     }
     return light;

@@ -1,5 +1,7 @@
 // Sun, sky light, haze and shadow, shared by every surface.
 
+#include "../../foundation/lamps.h"
+
 // Owned by errand.hlsl.
 float stageLamps(float3 place, float3 normal);
 float3 channelLamps(float3 place, float3 normal);
@@ -143,23 +145,8 @@ float sunlight(float3 offset, float3 normal, float2 pixel) {
 
 // ---- Lamps
 
-// In the hall's frame, and in the world beside the landing of Reed Bend.
-static const float3 HallLamps[5] = {float3(-3.55, 7.17, -5.29), float3(3.55, 7.17, -5.29),
-                                    float3(-3.55, 7.17, 0.52), float3(3.55, 7.17, 0.52), float3(0, 2, -1)};
-static const float3 GhatLamps[5] = {float3(2400.04, 124.05, -1414.08), float3(2401.57, 123.73, -1418.71),
-                                    float3(2398.68, 123.73, -1417.64), float3(2407.62, 124.37, -1410.16),
-                                    float3(2405.44, 124.37, -1416.03)};
-// Beside the mooring sites, from their origins; the lantern of the bell comes first.
-static const float3 RainHouseLamps[3] = {float3(-29.09, 3.37, -1.17), float3(11.5, 3.84, -8.17),
-                                         float3(11.5, 3.84, 8.17)};
-static const float3 WindStepsLamps[6] = {float3(-29.35, 3.84, 8.12),  float3(-27.42, 3.5, -18.12),
-                                         float3(-27.42, 3.5, 1.26),   float3(-27.42, 3.5, 22.58),
-                                         float3(-12.67, 4.27, 10.46), float3(12.67, 4.27, 10.46)};
-static const float3 FoldCampLamps[11] = {
-    float3(2.32, 4.57, 61.33),  float3(-3.61, 3.56, 57.1),  float3(3.61, 3.56, 57.1),
-    float3(0.81, 3.16, 25.62),  float3(0.81, 3.16, 50.81),  float3(-2.21, 2.35, 35),
-    float3(2.21, 2.35, 35),     float3(-2.21, 2.35, 41),    float3(2.21, 2.35, 41),
-    float3(-6.41, 4.27, 11.92), float3(-6.41, 4.27, -11.92)};
+// All that shines out of the hall's house, as one lamp in its frame.
+static const float3 HallWindows = float3(0, 2, -1);
 static const float3 LampColour = float3(1, 0.5, 0.17);
 
 float lampAt(float3 way, float3 normal) {
@@ -201,7 +188,8 @@ float3 lampLight(float3 offset, float3 normal) {
         float sum = 0;
         float3 fromHall = inHallFrame(offset - hallPlace()), turned = inHallFrame(normal);
         WHERE(dot(fromHall, fromHall) < 90 * 90) {
-            for (int i = 0; i < 5; ++i) sum += lampAt(HallLamps[i] - fromHall, turned);
+            for (int i = 0; i < 4; ++i) sum += lampAt(DeckLanterns[i] - fromHall, turned);
+            sum += lampAt(HallWindows - fromHall, turned);
         }
         float3 place = eyePlace() + offset, fromGhat = place - GhatLamps[0];
         WHERE(defaultWorld() > 0 && dot(fromGhat, fromGhat) < 50 * 50) {

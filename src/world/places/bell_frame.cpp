@@ -1,4 +1,5 @@
 // The frame over each site's bell spot, with its bell, clapper, rope and lantern.
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"
@@ -12,11 +13,10 @@ namespace {
 struct BellFrame {
     double height;    // of the crossbeam above the site
     double halfSpan;  // along x
-    double lantern;   // its place along x from the bell
     bool capped;      // hangs from a turned cap
 };
-constexpr BellFrame BellFrames[] = {
-    {3.966, 1.61, -1.09, false}, {4.436, 2.63, -1.09, false}, {5.165, 2.89, 1.132, true}};
+constexpr BellFrame BellFrames[] = {{3.966, 1.61, false}, {4.436, 2.63, false}, {5.165, 2.89, true}};
+constexpr Vec3 BellLanterns[] = {RainHouseLamps[0], WindStepsLamps[0], FoldCampLamps[0]};
 
 // Heights from the point that the bell hangs from.
 constexpr LatheRing BellProfile[] = {
@@ -129,7 +129,7 @@ void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bell
         addTurned(mesh, hook, RimProfile, 52);
         addRopeBeadsAndTassel(rope, spot, SiteAnchorTable[site].colour);
     }
-    const Vec3 lantern{spot.x + frame.lantern, frame.height - 0.925, spot.z};
+    const Vec3 lantern{BellLanterns[site].x, frame.height - 0.925, spot.z};
     addBeam(mesh, lantern + 0.635 * WorldUp, lantern + 0.879 * WorldUp, 0.022, {DarkWood, Metal});
     addSiteLantern(mesh, lantern, 0.67, site, near);
     addFloorMedallion(mesh, spot + 0.008 * WorldUp, site, near);

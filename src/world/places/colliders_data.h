@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "foundation/lamps.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 
@@ -75,7 +76,9 @@ inline constexpr PlanPoint windStepsGalleryPosts[] = {
 inline constexpr PlanPoint windStepsRampPosts[] = {
     {-21.87, -4.542}, {-21.87, -0.658}, {-17.87, -4.542}, {-17.87, -0.658}, {-14.21, -4.542}, {-14.21, -0.658},
 };
-inline constexpr PlanPoint windStepsStandards[] = {{-12.67, 10.46}, {12.67, 10.46}};
+inline constexpr PlanPoint windStepsStandards[] = {
+    {WindStepsLamps[4].x, WindStepsLamps[4].z}, {WindStepsLamps[5].x, WindStepsLamps[5].z},
+};
 
 inline constexpr double foldCampBridgeRows[] = {23, 29, 35, 41, 47, 53};
 inline constexpr PlanPoint foldCampLodgePosts[] = {
@@ -84,7 +87,9 @@ inline constexpr PlanPoint foldCampLodgePosts[] = {
 inline constexpr PlanPoint foldCampWorkshopPosts[] = {
     {-22.53, 11.97}, {-22.53, 19.97}, {-16.57, 11.97}, {-16.57, 19.97}, {-10.05, 11.97}, {-10.05, 19.97},
 };
-inline constexpr PlanPoint foldCampStandards[] = {{-6.41, -11.92}, {-6.41, 11.92}};
+inline constexpr PlanPoint foldCampStandards[] = {
+    {FoldCampLamps[9].x, FoldCampLamps[9].z}, {FoldCampLamps[10].x, FoldCampLamps[10].z},
+};
 // clang-format on
 
 // The rows above by kind, for those who build them.

@@ -1,5 +1,6 @@
 // Fold Camp: the berth with a workshop beside it, a covered bridge, and the lodge on the island.
 // Metres from the site.
+#include "foundation/lamps.h"
 #include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"
@@ -39,8 +40,9 @@ void addHangingLamps(MeshBuilder& mesh, bool near) {
         addSiteLantern(mesh, foot, height, FoldCamp, near);
         addBeam(mesh, {foot.x, hook, foot.z}, {foot.x, top, foot.z}, halfWidth, BrassTrim);
     };
-    for (const double z : {25.62, 50.81}) addLamp({0.81, 2.89, z}, 0.541, 3.393, 3.798, 0.019);
-    for (const double x : {-3.61, 3.61}) addLamp({x, 3.25, 57.1}, 0.638, 3.836, 5.244, 0.021);
+    const std::span lamps(FoldCampLamps);
+    for (const auto& [x, y, z] : lamps.subspan<3, 2>()) addLamp({x, 2.89, z}, 0.541, 3.393, 3.798, 0.019);
+    for (const auto& [x, y, z] : lamps.subspan<1, 2>()) addLamp({x, 3.25, z}, 0.638, 3.836, 5.244, 0.021);
 }
 
 }  // namespace

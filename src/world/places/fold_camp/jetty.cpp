@@ -1,6 +1,7 @@
 // The covered bridge of Fold Camp: a ramp, a deck of planks on piers, posts and beams for the roofs.
 #include <array>
 
+#include "foundation/lamps.h"
 #include "foundation/noise.h"
 #include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
@@ -52,7 +53,9 @@ void addBent(MeshBuilder& mesh, double z, bool near) {
     const bool middle = z == 35 || z == 41, pier = middle || z == South || z == North;
     for (const double side : {-1.0, 1.0}) {
         addTurnedPost(mesh, {2.21 * side, Deck, z}, 3.074, true, FoldCamp, near);
-        if (middle) addSiteLantern(mesh, {2.21 * side, 2.102, z}, 0.5, FoldCamp, near);
+        for (const Vec3& lamp : FoldCampLamps)
+            if (lamp.z == z && lamp.x * side > 0)
+                addSiteLantern(mesh, {lamp.x, 2.102, z}, 0.5, FoldCamp, near);
         if (pier) addPier(mesh, 1.83 * side, z, middle);
     }
     addBox(mesh, {0, 3.741, z}, {2.921, 0.147, 0.117}, {RedWood, Timber});

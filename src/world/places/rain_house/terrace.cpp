@@ -1,5 +1,6 @@
 // Around the berth of the Rain House: balustrade, two pennant posts, planters and basins.
 // Metres from the site.
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "world/layout/site_beds.h"
 #include "world/places/parts.h"
@@ -76,12 +77,12 @@ constexpr LatheRing PennantPostProfile[] = {
     {4.195, 0, Brass, Metal},
 };
 
-void addPennant(MeshBuilder& mesh, double side) {
+void addPennant(MeshBuilder& mesh, Vec3 post, double side) {
     constexpr int pieces = 12;
     const auto top = [&](int i) {
         const double f = static_cast<double>(i) / pieces;
-        return Vec3{11.5 - 0.17 * f + 0.061 * sinExact(8 * f), 3.437 - 0.314 * f + 0.058 * sinExact(7 * f),
-                    8.17 * side + (0.932 * f + 0.19) * side};
+        return Vec3{post.x - 0.17 * f + 0.061 * sinExact(8 * f), 3.437 - 0.314 * f + 0.058 * sinExact(7 * f),
+                    post.z + (0.932 * f + 0.19) * side};
     };
     const auto bottom = [&](int i) {
         const double f = static_cast<double>(i) / pieces;
@@ -92,8 +93,8 @@ void addPennant(MeshBuilder& mesh, double side) {
                 {i == 2 || i == 11 ? 0xEFA953u : 0xB4412Au, Cloth});
 }
 
-void addPennantLampPost(MeshBuilder& mesh, double side, bool near) {
-    const Vec3 foot{11.5, 0, 8.17 * side};
+void addPennantLampPost(MeshBuilder& mesh, Vec3 lamp, double side, bool near) {
+    const Vec3 foot{lamp.x, 0, lamp.z};
     addBlock(mesh, {foot - 0.109 * WorldUp, 0.46, 0.46, 0.13, 0.28, -0.04, PaleTrim});
     addBlock(mesh, {foot + 0.171 * WorldUp, 0.42, 0.42, 0.112, 0.416, -0.065, {Basalt, RoughStone}});
     addBlock(mesh, {foot + 0.587 * WorldUp, 0.355, 0.355, 0.071, 0.125, 0.011, WhiteTrim});
@@ -110,8 +111,8 @@ void addPennantLampPost(MeshBuilder& mesh, double side, bool near) {
         addBeam(mesh, foot + 1.016 * WorldUp + 0.235 * out, foot + 2.719 * WorldUp + 0.178 * out, 0.013,
                 {HoneyStone, Metal});
     }
-    addBeam(mesh, {11.5, 3.46, 8.17 * side}, {11.33, 3.46, 9.38 * side}, 0.029, BrassTrim);
-    addPennant(mesh, side);
+    addBeam(mesh, foot + 3.46 * WorldUp, foot + Vec3{-0.17, 3.46, 1.21 * side}, 0.029, BrassTrim);
+    addPennant(mesh, foot, side);
 }
 
 void addPlanter(MeshBuilder& mesh, Rect bed) {
@@ -140,7 +141,7 @@ void buildMooringRails(MeshBuilder& mesh, bool near) {
     addBalustrade(mesh, {edge, 0, -reach}, {edge, 0, reach}, 10, near);
     for (const double side : {-1.0, 1.0}) {
         addBalustrade(mesh, {26.8, 0, reach * side}, {edge, 0, reach * side}, 3, near);
-        addPennantLampPost(mesh, side, near);
+        addPennantLampPost(mesh, RainHouseLamps[side < 0 ? 1 : 2], side, near);
     }
     for (const Rect& bed : rainHouseBeds()) addPlanter(mesh, bed);
     for (const Rect& basin : rainHouseBorders()) addBasin(mesh, basin, near);

@@ -1,6 +1,7 @@
 // The oil lamps of Reed Bend, the stands and pots that carry them, and their flowers.
 #include <array>
 
+#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "world/layout/sites.h"
 #include "world/places/reed_bend/parts.h"
@@ -215,12 +216,10 @@ void buildLampPots(MeshBuilder& mesh, bool near) {
                                         {0.061, 0.088, Teal, Metal},
                                         {0.067, 0.049, Copper, Metal},
                                         {0.076, 0, Brass, Polished}};
-    for (const double side : {-1.0, 1.0}) {
-        for (const double offset : {-2.13, 2.13}) {
-            const Vec3 point{1.174 * side, 0.056, offset - 20.1};
-            addTurned(mesh, point, pot, near ? 12 : 6);
-            addOilLamp(mesh, point + 0.082 * WorldUp, 0.782);
-        }
+    for (const Vec3& lamp : GhatPots) {
+        const Vec3 point{lamp.x, 0.056, lamp.z};
+        addTurned(mesh, point, pot, near ? 12 : 6);
+        addOilLamp(mesh, point + 0.082 * WorldUp, 0.782);
     }
 }
 

@@ -1,4 +1,5 @@
 // Wind Steps: a plaza for the hall, and beside it a long gallery on a raised deck. Metres from the site.
+#include "foundation/lamps.h"
 #include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/ornaments.h"
@@ -54,9 +55,9 @@ void addPosts(MeshBuilder& mesh, std::span<const PlanPoint> posts, double foot, 
 }
 
 void addGalleryLamps(MeshBuilder& mesh, bool near) {
-    for (const double z : {-18.12, 1.26, 22.58}) {
-        addBeam(mesh, {-27.42, 3.744, z}, {-27.42, 4.133, z}, 0.014, {Soot, Metal});
-        addSiteLantern(mesh, {-27.42, 3.193, z}, 0.617, WindSteps, near);
+    for (const auto& [x, y, z] : std::span(WindStepsLamps).subspan<1, 3>()) {
+        addBeam(mesh, {x, 3.744, z}, {x, 4.133, z}, 0.014, {Soot, Metal});
+        addSiteLantern(mesh, {x, 3.193, z}, 0.617, WindSteps, near);
     }
 }
 
