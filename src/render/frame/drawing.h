@@ -67,7 +67,7 @@ struct Frame {
     std::vector<VisibleTile> visible;    // nearest first
 
     bool firmament = false;
-    bool hallDrawn = false, movingDrawn = false, leavesPrepared = false;
+    bool hallDrawn = false, movingDrawn = false;
     bool water = false, blendedWater = false;
     double mirroredBanks = 0;  // how much of the picture the water mirrors: 1 with water close by, 0 far away
     bool finished = false;     // no pass is left to draw
@@ -81,17 +81,20 @@ void bindMesh(Gpu& gpu, const GpuMesh& mesh);
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
 
-enum class LeafMode { All, NearDepth, NearColour, Far };  // near: within 38 m
+// Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
+// visible is lit. Farther off they are drawn at once.
+enum class LeafPass { Shadow, Depth, Visible, Far };
+bool inLeafPass(LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode,
+void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 double share = 1);
-void drawTileVegetation(Frame& frame, LeafMode mode);
+void drawSiteLeaves(Frame& frame, LeafPass pass);
+void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
 void drawHall(Frame& frame, Variant variant);
 void drawGhat(Frame& frame, Variant variant);
 void drawSites(Frame& frame, double reach, Variant variant);  // and their swinging bells
-void drawSiteLeaves(Frame& frame, double reach, Variant variant);
 void drawMovingThings(Frame& frame);
 void drawWeatherParticles(Frame& frame);  // over the finished picture
 

@@ -90,15 +90,11 @@ double boxDistance2(const Frame& frame, const VisibleTile& tile) {
 
 void prepareLeaves(Frame& frame) {
     listVisibleTiles(frame);
-    const JourneyState& journey = frame.journey;
-    if (!frame.view.atmosphere || journey.aboard || journey.place != WalkZone::outside || !journey.landed)
-        return;
-    const Programs& programs = frame.scene.programs;
+    if (!frame.view.atmosphere) return;
     frame.gpu.setTargets({}, &frame.scene.targets.depth);
-    frame.gpu.setPrograms(programs.leaves, &programs.leafMask);
-    drawTileVegetation(frame, LeafMode::NearDepth);
+    frame.gpu.setPrograms(frame.scene.programs.leaves, &frame.scene.programs.leafMask);
+    drawVisibleLeaves(frame, LeafPass::Depth);
     frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
-    frame.leavesPrepared = true;
 }
 
 void drawLand(Frame& frame) {
@@ -180,11 +176,9 @@ void drawCanopy(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
     gpu.setPrograms(programs.leaves, &programs.leafColour);
-    drawSiteLeaves(frame, 1830, Variant::Colour);
-    drawTileVegetation(frame, frame.leavesPrepared ? LeafMode::Far : LeafMode::All);
-    if (!frame.leavesPrepared) return;
+    drawVisibleLeaves(frame, LeafPass::Far);
     gpu.setDepth(DepthMode::EqualReadOnly);
     gpu.setPixelProgram(&programs.leafVisible);
-    drawTileVegetation(frame, LeafMode::NearColour);
+    drawVisibleLeaves(frame, LeafPass::Visible);
     gpu.setDepth(DepthMode::GreaterEqual);
 }

@@ -6,32 +6,32 @@
 namespace {
 
 constexpr double NearLeafReach = 205;  // plants that only near eyes see
-constexpr double NearRangeReach = 38;  // runs that the depth pass draws first
-constexpr double TileReach = 414;
+constexpr double DepthFirst = 414;     // as far as crowns hide much of each other
 
-void countLeaves(RenderCounters& counters, bool nearOnly, bool drawn, std::uint32_t indices) {
+void countLeaves(RenderCounters& counters, LeafPass pass, bool nearOnly, bool drawn, std::uint32_t indices) {
+    if (pass == LeafPass::Depth) return;  // they come once more
     std::uint64_t& counter = nearOnly ? (drawn ? counters.nearLeavesDrawn : counters.nearLeavesSkipped)
                                       : (drawn ? counters.leavesDrawn : counters.leavesCulled);
     counter += indices / 3;
 }
 
-void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, bool meshNear) {
-    countLeaves(renderer.counters, false, true, mesh.leaves - mesh.nearLeaves);
-    countLeaves(renderer.counters, true, meshNear, mesh.nearLeaves);
+void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, bool meshNear,
+                   LeafPass pass) {
+    countLeaves(renderer.counters, pass, false, true, mesh.leaves - mesh.nearLeaves);
+    countLeaves(renderer.counters, pass, true, meshNear, mesh.nearLeaves);
     if (!meshNear && mesh.leaves == mesh.nearLeaves) return;
     drawMesh(renderer, mesh, model, 1, meshNear ? MeshPart::Leaves : MeshPart::FarLeaves);
 }
 
 }  // namespace
 
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafMode mode,
+void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 double share) {
     if (mesh.leaves == 0) return;
-    const bool wantsNear = mode == LeafMode::NearDepth || mode == LeafMode::NearColour;
-    if (wantsNear && mesh.ranges.empty()) return;
     const bool meshNear = mesh.nearLeaves > 0 &&
                           vectorLength(offset + mesh.nearLeafCentre) < mesh.nearLeafRadius + NearLeafReach;
-    if (mesh.ranges.empty()) return drawUndivided(renderer, mesh, sharedMatrix(offset, share), meshNear);
+    const Matrix model = sharedMatrix(offset, share);
+    if (mesh.ranges.empty()) return drawUndivided(renderer, mesh, model, meshNear, pass);
 
     Gpu& gpu = *renderer.gpu;
     bool bound = false;
@@ -39,7 +39,7 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     const auto flush = [&] {
         if (count == 0) return;
         if (!bound) {
-            setModel(gpu, sharedMatrix(offset, share));
+            setModel(gpu, model);
             bindMesh(gpu, mesh);
             bound = true;
         }
@@ -48,13 +48,10 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     };
     for (const DetailRange& range : mesh.ranges) {
         const Vec3 centre = offset + range.centre;
-        const double distance = vectorLength(centre);
-        const bool near = distance <= range.radius + NearRangeReach;
-        if (mode != LeafMode::All && near != wantsNear) continue;
         const bool nearOnly = range.group == 1;
         const bool drawn = cull.sees(centre, range.radius) &&
-                           (!nearOnly || (meshNear && distance <= range.radius + NearLeafReach));
-        if (mode != LeafMode::NearDepth) countLeaves(renderer.counters, nearOnly, drawn, range.count);
+                           (!nearOnly || (meshNear && vectorLength(centre) <= range.radius + NearLeafReach));
+        countLeaves(renderer.counters, pass, nearOnly, drawn, range.count);
         if (!drawn) continue;
         if (count == 0 || range.first != first + count) {
             flush();
@@ -65,12 +62,14 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     flush();
 }
 
-void drawTileVegetation(Frame& frame, LeafMode mode) {
+bool inLeafPass(LeafPass pass, double distance) {
+    return pass == LeafPass::Shadow || (pass == LeafPass::Far) == (distance > DepthFirst);
+}
+
+void drawVisibleLeaves(Frame& frame, LeafPass pass) {
+    drawSiteLeaves(frame, pass);
     for (const VisibleTile& tile : frame.visible) {
-        if (tile.key.level != 1) continue;
-        const bool far = tile.distance > TileReach;
-        if (far && (mode == LeafMode::NearDepth || mode == LeafMode::NearColour)) continue;
-        drawLeaves(frame.renderer, *tile.mesh, frame.offsetOf(tile.key), frame.camera,
-                   far ? LeafMode::All : mode, tile.share);
+        if (tile.key.level == 1 && inLeafPass(pass, tile.distance))
+            drawLeaves(frame.renderer, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, tile.share);
     }
 }

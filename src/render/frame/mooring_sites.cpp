@@ -59,9 +59,13 @@ void drawSites(Frame& frame, double reach, Variant variant) {
     });
 }
 
-void drawSiteLeaves(Frame& frame, double reach, Variant variant) {
-    const CullFrame& cull = variant == Variant::Shadow ? frame.lightSlab : frame.camera;
-    forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
-        drawLeaves(frame.renderer, frame.scene.meshes.sites[2 * site + near], offset, cull, LeafMode::All);
-    });
+void drawSiteLeaves(Frame& frame, LeafPass pass) {
+    const bool shadow = pass == LeafPass::Shadow;
+    const CullFrame& cull = shadow ? frame.lightSlab : frame.camera;
+    forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
+             [&](int site, Vec3 offset, bool near) {
+                 if (inLeafPass(pass, vectorLength(offset)))
+                     drawLeaves(frame.renderer, frame.scene.meshes.sites[2 * site + near], offset, cull,
+                                pass);
+             });
 }

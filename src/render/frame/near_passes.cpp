@@ -93,9 +93,9 @@ void drawShadowPass(Frame& frame) {
     });
     if (!frame.view.atmosphere) return;
     gpu.setPrograms(programs.leafDepth, &programs.leafShadow);
-    drawSiteLeaves(frame, 226, Variant::Shadow);
+    drawSiteLeaves(frame, LeafPass::Shadow);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
-        drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafMode::All);
+        drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafPass::Shadow);
     });
 }
 

@@ -8,7 +8,7 @@
 
 void drawShadowPass(Frame& frame);   // the near shadow map
 void drawStructures(Frame& frame);   // sites, ghat, and the hall when it is close
-void prepareLeaves(Frame& frame);    // which tiles are seen; depth of the leaves around a walker
+void prepareLeaves(Frame& frame);    // which tiles are seen; depth of the leaves near the eye
 void drawLand(Frame& frame);         // ground, near to far
 void lightStone(Frame& frame);       // rock that was stored before its light
 void drawTrunks(Frame& frame);       // trunks, boulders
