@@ -34,12 +34,18 @@ void openRunFiles(const RunOptions& options) {
              << std::endl;
 }
 
+std::string inFull(const std::string& path) { return std::filesystem::absolute(path).lexically_normal(); }
+
 void verifyWorld(Game& game) {
     const double planMillis = runPlanningTask();
     logStartCandidates();
     checkResourceGuard(game.guard, true);
     runLog() << "plan_ms=" << planMillis << std::endl;
-    runVerifySuites(game.guard);
+    const int failures = runVerifySuites(game.guard);
+    if (failures > 0)
+        throw std::runtime_error(std::to_string(failures) +
+                                 " failed assertions\nTheir lines end in FAIL, in " +
+                                 inFull(game.options.runLogPath()));
     checkResourceGuard(game.guard, true);
     logHealthSummary(game.guard);
 }
@@ -67,7 +73,7 @@ void playGame(Game& game, ClipReceipt& receipt) {
 void reportResult(const RunOptions& options) {
     if (options.play) return;
     if (!runLog().flush()) throw std::runtime_error("Cannot write the run log " + options.runLogPath() + ".");
-    const std::string folder = std::filesystem::absolute(options.runFolder).lexically_normal();
+    const std::string folder = inFull(options.runFolder);
     if (options.verify)
         std::cout << "All checks passed. Their log is in " << folder << std::endl;
     else

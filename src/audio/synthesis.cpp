@@ -95,7 +95,7 @@ void dropRain(WeatherVoices& w, double rain, double chance, double other) {
 Ears renderNoiseVoices(WeatherVoices& w, SoundCounts& counts) {
     if (runsOut(w.thunderDelay)) {
         ++counts.thunder;
-        constexpr double AboveWindAndRain = 2.5;
+        constexpr double AboveWindAndRain = 4;
         w.thunderEnvelope = AboveWindAndRain * w.thunderLevel;
         w.thud.strike(0.097 * w.thunderEnvelope);
     }
@@ -112,7 +112,7 @@ Ears renderNoiseVoices(WeatherVoices& w, SoundCounts& counts) {
 
     const double rain = 0.18 * w.stormRain + w.rain;
     dropRain(w, rain, vc, vd);
-    fade(w.thunderEnvelope, 0.999963, 1e-6);
+    fade(w.thunderEnvelope, 0.99998, 1e-6);
     const double rumble = (0.716 * w.firstRumble + 2.4 * w.secondRumble + 0.033 * vb) * w.thunderEnvelope;
     const double thunder = w.thud.next() + rumble;
     const double hiss = (0.129 * w.fastHiss + 0.257 * w.slowHiss + 0.025 * vc) * rain;

@@ -51,8 +51,8 @@ inline constexpr StudyView HallDetails[] = {
     {"launch-clay-bow", {-7, 4, 18}, {0, 5.6, 3}, 1},                        // the bow
     {"launch-plan", {0.01, 27, 0}, {0, 5, 0.02}, 1},                         // from straight above
     {"launch-lift", {0.15, 3.89, 4.7}, {0.5, 3.45, 5.3}},                    // the lever that lifts the hall
-    {"launch-flag", {2.5, 9.1, -9.7}, {0.1, 9.3, -7.6}},                    // the banner over the stern wheel
-    {"launch-flag-turn", {-2.6, 9.9, -4.9}, {0.2, 9.2, -7.8}},                 // the banner from the other side, the path below
+    {"launch-flag", {2.5, 9.1, -9.7}, {0.1, 9.3, -7.6}},                     // the banner over the stern wheel
+    {"launch-flag-turn", {-2.6, 9.9, -4.9}, {0.2, 9.2, -7.8}, 0, 0, 18.45},  // the banner from the other side, the path below
     {"launch-bells", {5.05, 4.76, -5.38}, {3.95, 4.95, -4.2}},               // the bells under the eave
     {"launch-peek", {5.2, 1.95, -4.4}, {0.3, 1.2, -5.6}},                    // a look in through the lattice window
     {"launch-at-foot", {0.4, 1.65, -17.2}, {0, 4.2, -8}},                    // at the foot of the stair

@@ -109,7 +109,6 @@ bool beginMovieTake(MovieTake& take, Gpu& gpu, SoundEngine& sound, const Resourc
                     const GpuTexture& picture, const std::string& baseName) {
     const TextureShape shape = shapeOf(picture);
     if (take.begunOnce || shape.width != Width || shape.height != Height) return false;
-    take.begunOnce = true;
     take.gpu = &gpu;
     take.sound = &sound;
     take.guard = &guard;
@@ -122,7 +121,7 @@ bool beginMovieTake(MovieTake& take, Gpu& gpu, SoundEngine& sound, const Resourc
         sound.soundtrack.file.close();
         return false;
     }
-    take.recording = true;
+    take.begunOnce = take.recording = true;
     runLog() << "take_begin " << take.folder << " bgr=" << Width << "x" << Height
              << " convert=bgra-to-bgr scale=1x1 pcm_s16le=" << SoundRate << "x2 queue=" << MovieTake::Slots
              << " target=30 time_limit_s=" << LongestTake << " jpeg_limit=" << MostReelBytes << std::endl;

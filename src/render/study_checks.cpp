@@ -133,7 +133,7 @@ void addCells(ReliefPart& part, int column0, int column1, int row0, int row1) {
 
 // Columns are counted from the axis, on the side of the eye.
 void addNamedReliefFeature(ReliefParts& parts, int side, const char* name, int a, int b, int row0, int row1) {
-    ReliefPart& part = parts.emplace_back(name);
+    ReliefPart& part = parts.emplace_back(ReliefPart{name});
     if (side > 0) {
         addCells(part, 192 + a, 192 + b, row0, row1);
     } else {
@@ -155,7 +155,7 @@ ReliefParts landformPartNames(int side) {
     addNamedReliefFeature(parts, side, "ear", 121, 149, 120, 269);
     addNamedReliefFeature(parts, side, "throat", 67, 123, 43, 77);
     addNamedReliefFeature(parts, side, "neck", 73, 123, 17, 43);
-    ReliefPart& line = parts.emplace_back("lid-line");
+    ReliefPart& line = parts.emplace_back(ReliefPart{"lid-line"});
     for (int m = 32; m <= 78; ++m) {
         const int row = rimRow(m, side), column = side > 0 ? 192 + m : 191 - m;
         addCells(line, column, column + 1, row - 2, row + 2);
@@ -175,7 +175,7 @@ void fetchCragTile(ReliefParts& parts, const Renderer& renderer) {
     const GpuMesh* tile = residentTile(renderer, key);
     if (!tile) return;
     if (tile->segments != segments) throw std::runtime_error("Missing 48-segment crag tile");
-    ReliefPart& part = parts.emplace_back("lower-crag");
+    ReliefPart& part = parts.emplace_back(ReliefPart{"lower-crag"});
     const int end = std::min(column + reach, segments);
     for (int r = row - reach; r < std::min(row + reach, segments); ++r)
         part.ranges.push_back({key,
@@ -192,7 +192,7 @@ void checkWaterfallSamples(ReliefParts& parts, const Renderer& renderer) {
     const Vec3 origin = key.origin();
     buildTileWaterMesh(water, origin);
     for (const int side : {-1, 1}) {
-        ReliefPart& part = parts.emplace_back(side < 0 ? "fall-south" : "fall-north", true);
+        ReliefPart& part = parts.emplace_back(ReliefPart{side < 0 ? "fall-south" : "fall-north", true});
         for (std::uint32_t i = 0; i + 2 < water.indices.size(); i += 3) {
             const MeshVertex& vertex = water.vertices[water.indices[i]];
             if (vertex.material != 7) break;

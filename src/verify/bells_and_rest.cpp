@@ -162,8 +162,8 @@ void ringSecondBell(VerifyContext& context, Ringer& wind, const CrossedWinds& cr
     const auto ringWith = [&](const BellState& before, std::uint32_t echo, int rung) {
         bells = before;
         wind.ring();
-        answers = answers && bells.echo == echo && bells.bells == rung;
         wind.save();
+        answers = answers && bells.echo == echo && bells.bells == rung;
     };
     ringWith({}, BellEcho::outOfOrder, 0);
     ringWith(crossed.spent, BellEcho::windTooLow, 1);

@@ -1,7 +1,6 @@
 #include "verify/verify_suites.h"
 
 #include <ostream>
-#include <stdexcept>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/noise.h"
@@ -68,12 +67,11 @@ void reportCheck(VerifyContext& context, bool passed, const std::string& title) 
     if (!passed) ++context.failures;
 }
 
-void runVerifySuites(ResourceGuard& guard) {
+int runVerifySuites(ResourceGuard& guard) {
     VerifyContext context{guard};
     for (const Suite& suite : Suites) {
         if (suite.worlds == Worlds::Every || WorldSeed == DefaultSeed) suite.run(context);
     }
     writeLandmarks();
-    if (context.failures > 0)
-        throw std::runtime_error(std::to_string(context.failures) + " failed assertions");
+    return context.failures;
 }

@@ -3,5 +3,5 @@
 
 struct ResourceGuard;
 
-// Throws the number of failed checks and " failed assertions" when there are any.
-void runVerifySuites(ResourceGuard& guard);
+// Returns the number of failed checks.
+int runVerifySuites(ResourceGuard& guard);

@@ -144,9 +144,10 @@ TEST_F(MovieTakeTest, AFilmThatCannotBeWrittenEndsAlone) {
     expectWhole(film);
 }
 
-TEST_F(MovieTakeTest, WithoutAFolderThereIsNoFilm) {
+TEST_F(MovieTakeTest, AFilmThatCouldNotBeginMayBeTriedAgain) {
     EXPECT_FALSE(beginMovieTake(take, gpu, sound, guard, picture, folder / "missing/run"));
     EXPECT_TRUE(captureTakeFrame(take, picture, journey, 1, true, now));
+    EXPECT_TRUE(begin());
 }
 
 }  // namespace

@@ -140,7 +140,7 @@ TEST(SiteBuildings, WalkersGetEverywhere) {
          {{0, 0}, {0, 56}, {1.19, 61.33}, {-1, 66}, {-1, 71}}},
     };
     for (const auto& [name, site, points] : ways) {
-        const auto feetAt = [&](double x, double z) {
+        const auto feetAt = [&, site = site](double x, double z) {
             Vec3 point = SiteAnchorTable[site].position + Vec3{x, 1, z};
             point.y = walkableHeightAt(point);
             return point;

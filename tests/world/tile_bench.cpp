@@ -31,7 +31,8 @@ const bool registered = [] {
     for (const auto& [level, segments] : kinds) {
         const std::string name =
             "level " + std::to_string(level) + ", " + std::to_string(segments) + " segments";
-        benchmark::RegisterBenchmark(name.c_str(), [=](benchmark::State& state) {
+        benchmark::RegisterBenchmark(name.c_str(), [level = level,
+                                                    segments = segments](benchmark::State& state) {
             buildTiles(state, level, segments);
         })->MinTime(0.3);
     }

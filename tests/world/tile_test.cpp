@@ -82,8 +82,9 @@ TEST(TileMesh, SizesOfEachKind) {
         const auto isGround = [](const MeshVertex& vertex) { return vertex.material == 0; };
         const auto& [vertices, indices, ranges] = tile.mesh;
         EXPECT_EQ(std::count_if(vertices.begin(), vertices.end(), isGround), c.vertices) << c.name;
-        const auto ground = std::count_if(indices.begin(), indices.end(),
-                                          [&](std::uint32_t index) { return isGround(vertices[index]); });
+        const auto ground = std::count_if(indices.begin(), indices.end(), [&](std::uint32_t index) {
+            return isGround(tile.mesh.vertices[index]);
+        });
         EXPECT_EQ(ground, c.groundIndices) << c.name;
     }
     EXPECT_EQ(buildTerrainTile({{0, 0, 1}, 24}).request.segments, 96);

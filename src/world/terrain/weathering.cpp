@@ -31,7 +31,7 @@ double weatheringWeight(Vec3 point) {
     double weight = fade(x, -1781, -1090) * fade(x, 1784, 1127) * fade(z, -2310, -1660) * fade(z, 1390, 805) *
                     fade(y, 179, 397);
     if (weight <= 0) return weight;
-    const auto distanceTo = [&](double px, double pz) { return horizontalLength({x - px, 0, z - pz}); };
+    const auto distanceTo = [&](double px, double pz) { return horizontalLength(point - Vec3{px, 0, pz}); };
     if (x < -815) {
         const Vec3 rainHouse = SiteAnchorTable[RainHouse].position;
         weight *= fade(distanceTo(rainHouse.x, rainHouse.z), 56, 129);
