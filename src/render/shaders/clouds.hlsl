@@ -26,9 +26,10 @@ Heaps heapsAt(float2 at) {
     return heaps;
 }
 
-// From the nearest point of the net, whose columns lean a little.
+// From the nearest point of the net, whose columns lean a little; heaps are of all sizes.
 float heapAxis(float3 at) {
-    return 596 * (1.16 - vapour.SampleLevel(repeatS, at * float3(1, 0.25, 1) * (64 / WorldWrap), 0).g);
+    float2 net = vapour.SampleLevel(repeatS, at * float3(1, 0.6, 1) * (64 / WorldWrap), 0).ga;
+    return max(596 * (1.16 - net.x) + 800 * (net.y - 0.5), 0);
 }
 
 // Above 0 inside. `rise`: metres above the base.
@@ -36,16 +37,17 @@ float cloudDepth(Heaps heaps, float axis, float rise) {
     return heaps.radius - length(float2(axis, 0.6 * max(rise, 0)));
 }
 
-// Undersides are smoother than tops.
-float billowHeight(float rise) { return lerp(0.25, 1, smoothstep(0, 280, rise)); }
+// Their middle sags.
+float sag(Heaps heaps, float axis) { return 100 * saturate(1 - axis / max(heaps.radius, 1)); }
 
-// They move the surface of a heap; no detail is higher than half its width, or flakes would come loose.
+// They move the surface of a heap, in metres.
 float billows(float3 at) { return 130 * (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).g - 0.5); }
 float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).g - 0.5); }
+float billowHeight(float rise) { return lerp(0.8, 1.1, smoothstep(0, 280, rise)); }
 
-// Soft below, crisp above.
+// Soft veils, crisp heaps.
 float cloudDensity(Heaps heaps, float depth, float rise) {
-    return 0.03 * heaps.solid * saturate(depth / lerp(170, 35, heaps.solid)) * smoothstep(0, 120, rise);
+    return 0.055 * heaps.solid * saturate(depth / lerp(170, 35, heaps.solid)) * smoothstep(0, 45, rise);
 }
 
 float3 cloudPlace(float3 offset) {
@@ -67,20 +69,6 @@ float cloudShadow(float3 offset) {
     return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + eyeHeight());
 }
 
-// How much cloud lies between a point and the light. The farther a probe, the less sharply it sees.
-float cloudTowardsLight(float3 at, Heaps heaps) {
-    const float2 taps[3] = {float2(45, 90), float2(140, 150),
-                            float2(360, 260)};  // m: where, and for how much
-    float sum = 0;
-    [unroll] for (int i = 0; i < 3; ++i) {
-        float3 tap = at + towardsLight() * taps[i].x;
-        float rise = tap.y - heaps.base, depth = cloudDepth(heaps, heapAxis(tap), rise);
-        if (i == 0) depth += billowHeight(rise) * billows(tap);
-        sum += taps[i].y * saturate(0.4 + depth / taps[i].x) * smoothstep(0, 120, rise);
-    }
-    return 0.03 * heaps.solid * sum;
-}
-
 // Clouds glow from within where lightning leaves them, and others throw its light on.
 float3 flashInClouds(float3 direction) {
     float3 from = float3(strikePlace().x, 2000 - eyeHeight(), strikePlace().z);
@@ -89,105 +77,207 @@ float3 flashInClouds(float3 direction) {
     return strikeFlash() * spread * (0.3 + 0.7 * spread) * float3(0.75, 0.88, 1.30);
 }
 
+// How clouds are lit along one ray.
+struct CloudLight {
+    float3 sun, deepSun, sky, ground, flash;
+    float ahead, around;  // shares of the sun that are thrown on, and to all sides
+};
+
+CloudLight cloudLight(float3 direction) {
+    float near = saturate((dot(direction, towardsLight()) + 1) / 2);
+    CloudLight light;
+    light.sun = sunColour();
+    light.deepSun = 0.3 * lerp(light.sun, luminance(light.sun), 0.6);  // what wandered through is white
+    light.sky = ambientLight(float3(0, 1, 0));
+    float3 ground = ambientLight(float3(0, -1, 0));
+    light.ground = 0.35 * lerp(ground, luminance(ground), 0.6);
+    light.flash = flashInClouds(direction);
+    light.ahead = 0.22 + 0.9 * pow(near, 24);
+    light.around = 0.20 + 0.12 * near;
+    return light;
+}
+
+// `shade`: how thick the cloud is towards the sun. `above`: metres of it overhead.
+float3 glowOfCloud(CloudLight light, float shade, float above, float relief) {
+    float open = exp(-above / 200), deep = exp(-above / 600);
+    float folds = max(0.82 + relief / 140, 0.3);  // what lies deep between two billows is darker
+    return folds * (light.sun * (light.ahead * exp(-shade) + light.around * 0.8 * exp(-0.25 * shade)) +
+                    light.deepSun * light.around * exp(-0.04 * shade) * deep +
+                    light.sky * (0.78 * open + 0.2 * deep) + light.ground) +
+           light.flash * (0.1 + exp(-above / 260)) * (1 + relief / 200);
+}
+
+// How thick the heaps are between a point and the light. The farther a probe, the less sharply it sees.
+float heapsTowardsLight(float3 at, Heaps heaps) {
+    const float2 probes[2] = {float2(50, 110), float2(240, 390)};  // m: where, and for how much
+    float thick = 0;
+    [unroll] for (int i = 0; i < 2; ++i) {
+        float3 probe = at + towardsLight() * probes[i].x;
+        float rise = probe.y - heaps.base, depth = cloudDepth(heaps, heapAxis(probe), rise);
+        if (i == 0) {
+            float relief = billows(probe);
+            depth += billowHeight(rise) * relief;
+            rise += 0.7 * relief;
+        }
+        thick += probes[i].y * saturate(0.4 + depth / probes[i].x) * smoothstep(0, 60, rise);
+    }
+    float free = 0.75 * rain() * smoothstep(250, 0, at.y - heaps.base);
+    return 0.03 * heaps.solid * thick - log(1 - free);
+}
+
+// A way through clear air, towards clouds and back to the surface of what it met.
+struct Approach {
+    float distance, stride, gap;  // from the eye; of the last step; how far the clouds were before it, m
+};
+// `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
+bool inClearAir(inout Approach way, float outside, float pace, int steps) {
+    float least = (14 + 0.007 * way.distance) * (1 + 0.1 * max(steps - 24, 0));
+    if (outside > 0) {
+        way.gap = outside;
+        way.stride = max(0.75 * pace * outside, least);
+        way.distance += way.stride;
+        return true;
+    }
+    float back = way.stride * outside / (way.gap - outside);
+    way.stride = 0;
+    if (-back < least) return false;
+    way.distance += back;
+    return true;
+}
+
+// What clouds add to the light of a ray.
+struct Gathered {
+    float3 light;
+    float through, distance;  // what comes through; distance, weighed by what doesn't
+};
+void gather(inout Gathered seen, float3 glow, float thick, float distance) {
+    float kept = seen.through * (1 - exp(-thick));
+    seen.light += kept * glow;
+    seen.distance += kept * distance;
+    seen.through -= kept;
+}
 // Light in rgb, in alpha how much comes through.
+float4 behindAir(Gathered seen, float3 direction) {
+    if (seen.through > 0.999) return float4(0, 0, 0, 1);
+    float through = seen.through < 0.03 ? 0 : seen.through, distance = seen.distance / (1 - seen.through);
+    float3 clear = airBetween(eyeHeight(), direction.y * distance, distance);
+    return float4(seen.light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+}
+
 float4 cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls =
         (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
-    float distance = max(min(walls.x, walls.y), 0);
-    float end = min(min(max(walls.x, walls.y), reach), distance + 16000);
-    if (end <= distance) return float4(0, 0, 0, 1);
+    float from = max(min(walls.x, walls.y), 0);
+    float end = min(min(max(walls.x, walls.y), reach), from + 16000);
+    if (end <= from) return float4(0, 0, 0, 1);
 
-    float near = saturate((dot(direction, towardsLight()) + 1) / 2);
-    float3 sun = sunColour(), sky = ambientLight(float3(0, 1, 0)), flash = flashInClouds(direction),
-           ground = ambientLight(float3(0, -1, 0));
-    ground = 0.35 * lerp(ground, luminance(ground), 0.6);
-    float3 deepSun = 0.3 * lerp(sun, luminance(sun), 0.6);  // what wandered through a cloud is white
-    float ahead = 0.22 + 0.9 * pow(near, 24), around = 0.20 + 0.12 * near;
+    CloudLight lamp = cloudLight(direction);
     float pace = 0.7 + 0.5 * jitter;  // or all rays would enter a cloud in step, and rings would show
-    float through = 1, middle = 0, shade = 0;
+    Approach way = {from + (12 + 0.005 * from) * jitter, 0, 0};
+    Gathered seen = {float3(0, 0, 0), 1, 0};
+    float shade = 0;
     bool fresh = true;
-    float3 light = 0;
-    distance += (12 + 0.005 * distance) * jitter;
-    for (int i = 0; i < 64 && distance < end && through > 0.02; ++i) {
+    for (int i = 0; i < 64 && way.distance < end && seen.through > 0.02; ++i) {
+        float distance = way.distance;
         float3 at = cloudPlace(direction * distance);
         Heaps heaps = heapsAt(at.xz);
         float axis = heapAxis(at);
-        heaps.base -= 60 * saturate(1 - axis / max(heaps.radius, 1));  // the middle of a heap sags
+        heaps.base -= sag(heaps, axis);
         float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise), relief = 0;
-        if (depth > -85 && rise > -40) {
-            relief = billows(at);
-            depth += billowHeight(rise) * (relief + crumbs(at));
-            rise += 0.3 * relief;
+        if (depth > -85 && rise > -60) {
+            relief = billows(at) + crumbs(at);
+            depth += billowHeight(rise) * relief;
+            rise += lerp(0.7, 0.3, saturate(rise / 200)) * relief;
         }
-        // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
-        float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
-        float outside = max(-depth, -rise);
-        float stride =
-            pace * (12 + 0.005 * distance) * (2 - through) * (2 - thick) * lerp(2, 1, saturate(rise / 120));
-        if (outside > 0) {
-            distance += max(0.75 * pace * outside, stride);
+        if (inClearAir(way, max(-depth, -rise), pace, i)) {
             fresh = true;
             continue;
         }
-        if (fresh) shade = cloudTowardsLight(at, heaps);  // it changes slowly: every second step will do
+        // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
+        float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
+        float stride = pace * (12 + 0.005 * distance) * (2 - seen.through) * (2 - thick);
+        if (fresh) shade = heapsTowardsLight(at, heaps);  // it changes slowly: every second step will do
         fresh = !fresh;
-        float above = max(sqrt(max(heaps.radius * heaps.radius - axis * axis, 0)) / 0.6 - rise, 0);
-        float open = exp(-above / 200), deep = exp(-above / 600);
-        float3 glow = sun * (ahead * exp(-shade) + around * 0.8 * exp(-0.25 * shade)) +
-                      deepSun * around * exp(-0.04 * shade) * deep +
-                      sky * (0.78 * open + 0.2 * deep) * (0.95 + relief / 230) +
-                      flash * (0.1 + exp(-above / 260)) * (1 + relief / 200) + ground * (1 + relief / 300);
-        float passed = exp(-thick * cloudDensity(heaps, depth, rise) * stride);
-        light += through * (1 - passed) * glow;
-        middle += through * (1 - passed) * distance;
-        through *= passed;
-        distance += stride;
+        float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0);
+        gather(seen, glowOfCloud(lamp, shade, above, relief),
+               thick * cloudDensity(heaps, depth, rise) * stride, distance);
+        way.distance += stride;
     }
-    if (through > 0.999) return float4(0, 0, 0, 1);
-    through = through < 0.03 ? 0 : through;
-    float3 offset = direction * middle / (1 - through);
-    float3 clear = airBetween(eyeHeight(), offset.y, length(offset));
-    return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+    return behindAir(seen, direction);
 }
 
 // ---- The storm shelf: a dark ledge of cloud with rain under it, over one region while a front is up
 
-static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1500, 960);
+static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1650, 960);
 
 float shelfWeight(float2 at) { return stormFront() * watershed.SampleLevel(repeatS, at / 32768 + 0.5, 0).a; }
+
+// Metres inside it, at a height above 900 m: a ledge that leans out over the valley in steps.
+float shelfDepth(float weight, float height) {
+    float rim = 850 * (weight - 0.18) - 0.3 * height + 45 * sin(0.021 * height);
+    float under = height - 110 * (1 - weight) * (1 - weight), top = 0.8 * (330 + 330 * weight - height);
+    return min(rim, min(under, top));
+}
+
+float shelfTowardsLight(float3 at, float3 drift) {
+    const float2 probes[2] = {float2(50, 110), float2(240, 390)};
+    float thick = 0;
+    [unroll] for (int i = 0; i < 2; ++i) {
+        float3 probe = at + towardsLight() * probes[i].x;
+        float depth = shelfDepth(shelfWeight(probe.xz), probe.y - 900);
+        if (i == 0) depth += 1.3 * billows(drift + towardsLight() * probes[i].x);
+        thick += probes[i].y * saturate(0.4 + depth / probes[i].x);
+    }
+    return 0.03 * thick;
+}
+
+// The rain under it, a metre.
+float shelfRain(float3 at, float weight) {
+    float3 fall = at + float3(0.25 * at.y, 60 * weatherTime(), 0.1 * at.y);
+    float curtain = vapour.SampleLevel(repeatS, fall * float3(1, 0.06, 1) * (260 / WorldWrap), 0).r;
+    return 0.005 * smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
+           smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
+}
 
 float4 stormShelf(float3 direction, float reach, float jitter) {
     if (!isOn(stormFront() * nearOrigin(), direction)) return float4(0, 0, 0, 1);
     float3 a = (ShelfLow - wrappedEye()) / direction, b = (ShelfHigh - wrappedEye()) / direction;
     float3 nearWalls = min(a, b), farWalls = max(a, b);
     float from = max(max(nearWalls.x, nearWalls.y), max(nearWalls.z, 0));
-    float to = min(min(farWalls.x, farWalls.y), min(farWalls.z, reach));
-    if (to <= from) return float4(0, 0, 0, 1);
+    float end = min(min(farWalls.x, farWalls.y), min(farWalls.z, reach));
+    if (end <= from) return float4(0, 0, 0, 1);
 
-    float3 sky = ambientLight(float3(0, 1, 0)) + 0.15 * sunColour(), flash = flashInClouds(direction),
-           light = 0;
-    float through = 1, stride = (to - from) / 32;
-    [loop] for (int i = 0; i < 32 && through > 0.02; ++i) {
-        float3 at = wrappedEye() + direction * (from + stride * (i + jitter));
-        float weight = shelfWeight(at.xz);
-        if (weight <= 0) continue;
-        float3 drift = at - weatherTime() * float3(5, 0, 2);
-        float relief = billows(drift) + billows(0.45 * drift);  // m
-        // It leans out over the valley: a flat underside, and a top that falls off towards the rim.
-        float inside =
-            min(700 * (weight - 0.25) + relief, min(at.y - 890 - 0.3 * relief, 1400 - at.y + relief));
-        float3 fall = at + float3(0.25 * at.y, 60 * weatherTime(), 0.1 * at.y);
-        float curtain = vapour.SampleLevel(repeatS, fall * float3(1, 0.06, 1) * (260 / WorldWrap), 0).r;
-        float rain = smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
-                     smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
-        float passed = exp(-(0.02 * saturate(inside / 60) + 0.005 * rain) * stride);
-        light += through * (1 - passed) *
-                 (sky * lerp(0.10, 0.42, smoothstep(1000, 1450, at.y + relief)) + 0.3 * flash);
-        through *= passed;
+    CloudLight lamp = cloudLight(direction);
+    lamp.ground *= 0.4;
+    float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
+    float pace = 0.7 + 0.5 * jitter, shade = 0;
+    Approach way = {from + 60 * jitter, 0, 0};
+    Gathered seen = {float3(0, 0, 0), 1, 0};
+    bool fresh = true;
+    [loop] for (int i = 0; i < 48 && way.distance < end && seen.through > 0.02; ++i) {
+        float distance = way.distance;
+        float3 at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
+        float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height),
+              relief = 0;
+        if (depth > -200) {
+            relief = billows(drift) + crumbs(drift) + billows(0.37 * drift);
+            depth += 1.3 * relief;
+        }
+        if (inClearAir(way, min(-depth, 150), pace, i)) {
+            if (height < 100)
+                gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);
+            fresh = true;
+            continue;
+        }
+        float stride = pace * (14 + 0.005 * distance) * (2 - seen.through);
+        if (fresh) shade = shelfTowardsLight(at, drift);
+        fresh = !fresh;
+        float above = 1.8 * max(330 + 330 * weight - height + 2.5 * relief, 0);
+        gather(seen, glowOfCloud(lamp, shade, above, relief), 0.055 * saturate(depth / 35) * stride,
+               distance);
+        way.distance += stride;
     }
-    float distance = (from + to) / 2;
-    float3 clear = airBetween(eyeHeight(), direction.y * distance, distance);
-    return float4(light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+    return behindAir(seen, direction);
 }
 
 // Curtains of rain hang from heavy clouds, in four rows one behind the other.
@@ -209,4 +299,3 @@ float4 rainCurtains(float3 direction, float reach) {
     }
     return seen;
 }
-

@@ -1,5 +1,5 @@
-// Mist gathers where the land lies deep, and spray where the falls land. Then all that hangs in the air before
-// the picture, clouds too.
+// Mist gathers where the land lies deep, and spray where the falls land. Then all that hangs in the air
+// before the picture, clouds too.
 
 // Owned by picture.hlsl.
 float4 mistAround(int2 pixel, int scale);
@@ -128,9 +128,9 @@ float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
     int2 pixel = int2(p.position.xy) * cloudScale();
     AirRay air = airRay(p, pixel);
     float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
-    float4 low = mistAround(pixel, 2 * cloudScale()), high = cloudDeck(air.direction, air.reach, jitter);
-    float4 shelf = stormShelf(air.direction, air.reach, jitter);
+    float4 low = mistAround(pixel, 2 * cloudScale()), shelf = stormShelf(air.direction, air.reach, jitter);
     bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
+    float4 high = cloudDeck(air.direction, below && shelf.a < 0.02 ? 0 : air.reach, jitter);
     float4 seen = below ? behind(behind(behind(low, shelf), rainCurtains(air.direction, air.reach)), high)
                         : behind(high, behind(shelf, low));
     return float4(seen.rgb, seen.a * open);
