@@ -41,7 +41,8 @@ class Program : public testing::Test {
         fs::remove_all(folder);
         fs::create_directories(folder);
         fs::copy_file(KELVA_PROGRAM, folder / "kelva");  // it writes beside itself
-        setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);    // where the lock of its single instance lies
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);  // where the lock of its single instance lies
         unsetenv("DISPLAY");
         unsetenv("WAYLAND_DISPLAY");
     }
@@ -169,12 +170,20 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
 
     press("click 1");
     press("key Escape");  // gives the mouse back
+    press("key m");
     press("key u");
     EXPECT_TRUE(logged("still_seam=0"));
     press("key Escape");
     EXPECT_EQ(exitCode(running), 0);
     running = 0;
     EXPECT_TRUE(logged("workers=2"));
+    EXPECT_TRUE(logged("audio=1"));
+    EXPECT_TRUE(logged("mute=1"));
+    EXPECT_TRUE(logged("wake saved=1 deferred=0 failed=0"));
+    const std::string log = textOf(folder / "evidence-dq/play-740831.log");
+    const std::size_t first = log.find("still_seam="), last = log.rfind("still_seam=");
+    EXPECT_EQ(log.find("still_seam=", first + 1), last) << "one press, one turn";
+    EXPECT_GT(std::stod(log.substr(log.find("world=", last) + 6)), 0) << "time passes";
 }
 
 }  // namespace

@@ -35,6 +35,13 @@ TEST(SoundEngine, PlaysBesideTheWorld) {
     EXPECT_EQ(engine.framesWritten, 5120u);
     EXPECT_EQ(engine.emptyQueueCount, 0u);
     EXPECT_EQ(engine.errorCount, 0u);
+    EXPECT_GT(engine.live.loudness, 0);
+
+    SoundEngine muted;
+    journey.mute = true;
+    openAudioOutput(muted);
+    feedAudioOutput(muted, journey, true, true, 1);
+    EXPECT_EQ(muted.live.loudness, 0);
 }
 
 TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {

@@ -42,6 +42,21 @@ TEST(Birds, MoveSmoothly) {
         }
 }
 
+TEST(Birds, FlyWhereTheyLook) {
+    for (int flock = 0; flock < FlockCount; ++flock) {
+        int flown = 0;
+        for (double time = 0; time < 720; ++time) {
+            const BirdPose now = birdAt(flock, 0, time);
+            const Vec3 way = birdAt(flock, 0, time + 0.02).position - now.position;
+            if (horizontalLength(way) < 0.06) continue;
+            ++flown;
+            const double turn = atan2Exact(way.x, way.z) - now.heading;
+            EXPECT_LT(std::abs(std::remainder(turn, 2 * Pi)), 0.15) << flock << " at " << time;
+        }
+        EXPECT_GT(flown, 100) << flock;
+    }
+}
+
 TEST(Beasts, ClimbAndSleep) {
     if (placeAnimalCount() == 0) GTEST_SKIP() << "no great trees yet";
     const Vec3 nobody{0, 9000, 0};

@@ -62,7 +62,7 @@ TEST_F(Errands, SpraysTheSailOnTheHighPass) {
         journey.landed = false;
         journey.shipPos = {-4900, 1200, -900};
         double seconds = 0;
-        while (journey.ferry.ferryTime < 26 && !journey.ferry.diverted) {
+        while (journey.ferry.ferryTime < 26 && !journey.ferry.diverted && seconds < 200) {
             seconds += step;
             journey.watch = seconds;
             errandWorldStep(journey, step);
@@ -181,9 +181,9 @@ TEST(Errand, CanAlwaysBeFinished) {
                 }
             }
         }
-        EXPECT_EQ(journey.ferry.mission, interrupted) << "in run " << run;
+        ASSERT_EQ(journey.ferry.mission, interrupted) << "in run " << run;
         finish(player);
-        EXPECT_EQ(journey.ferry.mission, Errand::done) << "from " << interrupted << " in run " << run;
+        ASSERT_EQ(journey.ferry.mission, Errand::done) << "from " << interrupted << " in run " << run;
     }
 }
 

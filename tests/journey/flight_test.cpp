@@ -6,6 +6,8 @@
 #include "journey/landing.h"
 #include "journey/tick.h"
 #include "world/surface/surface.h"
+#include "world/vegetation/great_trees.h"
+#include "world/vegetation/groves.h"
 
 namespace {
 
@@ -63,6 +65,9 @@ TEST(Flight, SpeedAndTheTopRock) {
     journey.shipPos.y += 300;
     ticks(journey, 60, {.thrustAxis = 1});
     EXPECT_NEAR(horizontalLength(journey.shipVel), 50.82, 5e-3);
+    journey.orbit = 1;
+    ticks(journey, 1, {.pressedG = true});
+    EXPECT_EQ(journey.orbit, 0) << "G looks ahead again";
 
     journey = seatedAtStart();
     journey.landed = false;
@@ -119,6 +124,39 @@ TEST(Contacts, DamageAndEmergency) {
         EXPECT_EQ(journey.emergency, c.emergency) << c.hull << " % met " << c.impact << " m/s";
         if (c.left < c.hull) hardContact(journey, 20, 20);
         EXPECT_EQ(journey.hull, c.left) << "a second blow at once is free";
+    }
+}
+
+TEST(Contacts, ALaterBlowCountsAgain) {
+    JourneyState journey = seatedAtStart();
+    journey.landed = false;
+    journey.shipPos.y += 2000;
+    hardContact(journey, 10, 20);
+    hardContact(journey, 10, 20);
+    ticks(journey, 120, {});
+    hardContact(journey, 10, 20);
+    EXPECT_EQ(journey.hull, 68);
+}
+
+// How far to the east of a tree the hall first has room, its bow to the north.
+TEST(Contacts, TreesStandInTheWay) {
+    const auto footOf = [](const auto& tree, double y) { return Vec3{tree.x, y, tree.z}; };
+    const GreatTreeRecord &wide = greatTreeTable()[0], &slender = greatTreeTable()[5];
+    const GroveTree& grove = windStepsTreeList()[0];
+    struct Case {
+        const char* name;
+        Vec3 foot;
+        double height, room;
+    };
+    for (const Case& c : {Case{"a trunk", footOf(wide, wide.groundY), 0, 6.70},
+                          {"its limbs", footOf(wide, wide.groundY), 15, 17.71},
+                          {"above it", footOf(wide, wide.groundY), 40, 0},
+                          {"a slender one", footOf(slender, slender.groundY), 0, 5.45},
+                          {"the grove", footOf(grove, grove.y), 0, 12.01},
+                          {"above the grove", footOf(grove, grove.y), 12.5, 0}}) {
+        double room = 0;
+        while (room < 40 && hullCollides(c.foot + Vec3{room, c.height, 0}, 0, 0)) room += 0.01;
+        EXPECT_NEAR(room, c.room, 0.02) << c.name;
     }
 }
 

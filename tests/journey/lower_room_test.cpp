@@ -89,6 +89,7 @@ TEST(Tow, BringsAWreckHome) {
         tick(journey);
         EXPECT_EQ(journey.homePlace, home);
         EXPECT_LT(horizontalLength(journey.shipPos - mooringPlacePosition(home)), 1e-9) << home;
+        EXPECT_EQ(journey.heading, mooringPlaceHeading(home)) << home;
         EXPECT_TRUE(journey.support.gangway) << home;
         EXPECT_TRUE(atHelmSeat(journey)) << home;
         EXPECT_EQ(journey.tows, 1u);

@@ -70,7 +70,7 @@ TEST_F(Readout, HoveringOverTheLandingSpot) {
 TEST_F(Readout, QuietUnlessThereIsSomethingToSay) {
     EXPECT_TRUE(lines("", false, true).quiet);
     EXPECT_EQ(lines("", false, true).line[1], "");
-    EXPECT_FALSE(lines("Journey saved", false, true).quiet);
+    EXPECT_EQ(lines("Journey saved", false, true).line[1], "Journey saved");
     journey.noteSeconds = 1;
     EXPECT_FALSE(lines("", false, true).quiet);
     journey.noteSeconds = 0;

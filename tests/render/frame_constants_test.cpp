@@ -43,6 +43,12 @@ TEST_F(FrameConstantsTest, DepthIsOneAtTheEyeAndZeroAtTheHorizon) {
     EXPECT_NEAR(depth(24576), 0, 1e-12);
 }
 
+TEST_F(FrameConstantsTest, USeesTheSeamStill) {
+    EXPECT_EQ(at({0, 500, 0}).optics.x, 0);
+    journey.stillSeam = true;
+    EXPECT_EQ(at({0, 500, 0}).optics.x, 1);
+}
+
 TEST_F(FrameConstantsTest, TheHorizonRecedesFromGreatHeight) {
     EXPECT_EQ(at({0, 14894, 0}).upperSky.w, 24576);
     EXPECT_FLOAT_EQ(at({0, 20000, 0}).upperSky.w, 33000);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
+#include "foundation/noise.h"
 #include "journey/errand.h"
 
 namespace {
@@ -98,6 +99,33 @@ TEST(SaveText, HalfOpenShuttersGiveWayInOldSaves) {
     ASSERT_TRUE(parseJourneySave(asVersion(6, text), saved));
     EXPECT_EQ(saved.journey.shutters, 0);
     EXPECT_FALSE(opens(text));
+}
+
+TEST(SaveText, EveryLandingStageAndNoteOpens) {
+    Player player;
+    JourneyState& journey = player.journey;
+    int landings = 0;
+    for (std::uint64_t i = 0; i < 160; ++i) {
+        const Vec3 spot{-2688 + 240 * (hashToUnit(3 * i) - 0.5), 0,
+                        -3900 + 240 * (hashToUnit(3 * i + 1) - 0.5)};
+        const double heading = 3 * hashToUnit(3 * i + 2), ground = topSurfaceHeightAt(spot);
+        if (!surveyLandingSpot(spot, ground, heading).support.found) continue;
+        player.sitDown();
+        journey.landed = false;
+        journey.shipPos = journey.playerPos = {spot.x, ground + 3, spot.z};
+        journey.heading = journey.yaw = heading;
+        for (int step = 0; step < 300 && !journey.landed; ++step) player.tick({.liftAxis = -1});
+        landings += journey.landed;
+        EXPECT_TRUE(opens(formatJourneySave(journey, 0)))
+            << spot.x << " " << spot.z << " heading " << heading;
+    }
+    EXPECT_GT(landings, 10);
+
+    for (journey.stageOverride = -1; journey.stageOverride <= ReedBend; ++journey.stageOverride)
+        EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << journey.stageOverride;
+    journey.stageOverride = -1;
+    for (journey.note = 0; journey.note <= Note::tooSteep; ++journey.note)
+        EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << journey.note;
 }
 
 // To the Rain House, its bell and the family's grate.

@@ -76,14 +76,16 @@ struct Player {
     }
     bool changeSeat() {
         tick({.pressedE = true});
-        while (journey.transfer.kind != 0) tick();
-        return true;
+        for (const double end = played + 10; played < end && journey.transfer.kind != 0;) tick();
+        return journey.transfer.kind == 0;
     }
 
     // Through a point in the air, or to a stop above it.
     bool flyTo(Vec3 target, bool stop = false, double seconds = 120) {
-        while (journey.landed || (!stop && vimanaHeightAboveGround(journey) < 40)) tick({.liftAxis = 1});
-        for (double end = played + seconds; played < end;) {
+        const double end = played + seconds;
+        while (played < end && (journey.landed || (!stop && vimanaHeightAboveGround(journey) < 40)))
+            tick({.liftAxis = 1});
+        while (played < end) {
             const Vec3 way = target - journey.shipPos;
             const double distance = horizontalLength(way), speed = horizontalLength(journey.shipVel);
             if (stop ? distance < 6 && speed < 2 && std::abs(way.y) < 10 : distance < 60) return true;

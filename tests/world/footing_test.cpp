@@ -55,6 +55,8 @@ TEST(Walkable, WallsStepsAndWater) {
     EXPECT_FALSE(isWalkable(atSite(RainHouse, {-31, 0.75, 2}))) << "pillar of the Rain House";
     EXPECT_FALSE(isWalkable(ghatLocalToWorld({3.4, 0.05, -20}))) << "fountain";
     EXPECT_FALSE(isWalkable(mooringPoint(RainHouse))) << "moored boat";
+    EXPECT_FALSE(isWalkable(mooringPoint(RainHouse) + Vec3{5.61, 0, 0})) << "its edge";
+    EXPECT_TRUE(isWalkable(mooringPoint(RainHouse) + Vec3{5.63, 0, 0}));
     const GreatTreeRecord& tree = greatTreeTable()[0];
     EXPECT_FALSE(isWalkable({tree.x, tree.groundY, tree.z})) << "trunk of a great tree";
     const double underCrown = 0.25 * tree.height;

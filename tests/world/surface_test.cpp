@@ -87,6 +87,12 @@ TEST(Surface, StopsMovingBoxes) {
     EXPECT_GT(drop({x, level + 5, z}, 4).time, 1);
     EXPECT_TRUE(drop({x, level, z}, 4).overlapping);
     EXPECT_EQ(drop({0, 0, 0}, 4).tests, 0) << "the Fold answers for itself";
+
+    // Slopes of a tile of full detail, 200 m from its edge and 1 m before the other one.
+    for (const auto& [eastward, time] : {std::pair{200.0, 0.3157}, {255.0, 0.3803}}) {
+        const Vec3 slope{-5120 + eastward, 0, -1200};
+        EXPECT_NEAR(drop(slope + (topSurfaceHeightAt(slope) + 2.5) * WorldUp, 4).time, time, 1e-3);
+    }
 }
 
 TEST(Surface, BlocksLinesOfSight) {
