@@ -1,6 +1,7 @@
 #include "render/frame/day_colours.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/shaping.h"
 #include "world/weather/weather.h"
@@ -52,6 +53,27 @@ struct Hour {
     }
 };
 
+Vec3 directionToStrike(const FrameConstants& frame) {
+    const Float4& strike = frame.thunderhead;
+    return normalize3({strike.x, strike.y + 500.0, strike.z});  // half up the bolt
+}
+
+double pixelAtOneMetre(const FrameConstants& frame) {
+    const Float4& top = frame.top;
+    return 2 * vectorLength({top.x, top.y, top.z}) * frame.rasterInfo.w;
+}
+
+// What a metre of air at the eye takes from green light: dust lies low, and the sky's own blue thins out
+// above.
+Float4 airAtEye(const FrameConstants& frame) {
+    const double height = frame.localEye.y, rain = frame.watch.w;
+    const double weather = 1 + 1.5 * rain + 0.6 * frame.stormInfo.y + 0.9 * frame.watch.z -
+                           0.35 * frame.stormInfo.x * (1 - rain);
+    return float4(5.5e-5 * std::exp((70 - height) / 1500) * weather,
+                  1e-5 * ::blend(1, 0.25, smoothStep(3000, 8000, height)), std::sin(frame.passage.y),
+                  std::cos(frame.passage.y));
+}
+
 }  // namespace
 
 DayColours coloursOfDay(const FrameConstants& frame) {
@@ -73,11 +95,17 @@ DayColours coloursOfDay(const FrameConstants& frame) {
     const Vec3 skyLight = blend(dome, White * luminance(dome), 0.25) * blend(1, 1.3, night);
     const Vec3 landLight = times(sun * (frame.daylight.y * 0.17) + horizon * 0.2, {1, 0.88, 0.68});
 
+    const double level = std::max(std::hypot(frame.daylight.x, frame.daylight.z), 0.001F);
     const double lampsLit = smoothStep(0.08, 0.65, night);
     const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
                             (1 + 0.25 * hour.overcast * (1 - night)) /
                             (1 + 1.6 * frame.stormInfo.z);  // or lightning turns night into pale day
-    return {float4(sun, golden),       float4(zenith, hour.overcast),
-            float4(horizon, lampsLit), float4(glow, exposure),
-            float4(skyLight),          float4(landLight, cloudCover(frame.season.w))};
+    return {float4(sun, golden),
+            float4(zenith, hour.overcast),
+            float4(horizon, lampsLit),
+            float4(glow, exposure),
+            float4(skyLight, 1 / level),
+            float4(landLight, cloudCover(frame.season.w)),
+            float4(directionToStrike(frame), pixelAtOneMetre(frame)),
+            airAtEye(frame)};
 }

@@ -23,13 +23,10 @@ float3 skyColour(float3 direction) {
 
 // ---- Haze
 
-// How much light comes through `distance` metres of air from a point, `rise` metres higher at the far end.
-float3 airBetween(float height, float rise, float distance) {
+// How much light comes through `distance` metres of air to the eye from `rise` metres above it.
+float3 airBetween(float rise, float distance) {
     float k = rise / 1500, thin = abs(k) < 0.001 ? 1 - 0.5 * k : (1 - exp(-k)) / k;
-    float weather = 1 + 1.5 * rain() + 0.6 * storm() + 0.9 * ash() - 0.35 * afterRain() * (1 - rain());
-    float dust = 5.5e-5 * exp((70 - height) / 1500) * thin * weather;
-    float blue = 1e-5 * lerp(1, 0.25, smoothstep(3000, 8000, height));
-    return exp(-distance * (dust + blue) * float3(0.72, 1, 1.42));
+    return exp(-distance * (dayAir.x * thin + dayAir.y) * float3(0.72, 1, 1.42));
 }
 
 float3 hazeColour(float3 direction) {
@@ -39,6 +36,6 @@ float3 hazeColour(float3 direction) {
 // The light of a thing at `offset` from the eye, as it arrives.
 float3 throughAir(float3 light, float3 offset) {
     float distance = length(offset);
-    float3 clear = airBetween(eyeHeight(), offset.y, distance);
+    float3 clear = airBetween(offset.y, distance);
     return light * clear + hazeColour(offset / distance) * (1 - clear);
 }

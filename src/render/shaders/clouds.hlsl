@@ -160,7 +160,7 @@ void gather(inout Gathered seen, float3 glow, float thick, float distance) {
 float4 behindAir(Gathered seen, float3 direction) {
     if (seen.through > 0.999) return float4(0, 0, 0, 1);
     float through = seen.through < 0.03 ? 0 : seen.through, distance = seen.distance / (1 - seen.through);
-    float3 clear = airBetween(eyeHeight(), direction.y * distance, distance);
+    float3 clear = airBetween(direction.y * distance, distance);
     return float4(seen.light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
 }
 

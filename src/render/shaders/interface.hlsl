@@ -44,8 +44,10 @@ cbuffer DayColours : register(b2) {  // render/frame/day_colours.h; light.hlsl g
     float4 dayZenith;                // overcast
     float4 dayHorizon;               // lamps lit
     float4 dayGlow;                  // exposure
-    float4 daySkyLight;              // on what looks up
+    float4 daySkyLight;              // on what looks up; 1 / the horizontal part of the way to the light
     float4 dayLandLight;             // on what looks down; how closed the clouds are
+    float4 dayStrike;                // towards the lightning; size of a pixel 1 m away
+    float4 dayAir;                   // how thick with dust, and how blue; sine and cosine of the hall's bank
 };
 #endif
 
@@ -59,6 +61,7 @@ float nearOrigin() { return localEye.w; }       // 1 near the origin of the worl
 float3 eyeInStrata() { return strata.xyz; }     // along the tilted layers of the rock, wrapped
 float2 pictureSize() { return rasterInfo.xy; }  // in pixels
 float2 pixelShare() { return rasterInfo.zw; }   // of the picture's width and height
+float farthestDepthStored() { return upperSky.x; }  // as 0.13 / distance
 float farthestDepth() { return upperSky.w; }    // m
 float fullQuality() { return upperSky.z; }
 float studyLight() { return massif.x; }  // kind of light of a study, 0 in play
@@ -95,7 +98,6 @@ float3 hallPlace() { return craft.xyz; }      // from the eye
 float bellsRung() { return craft.w; }         // 0 to 3
 float2 hallHeading() { return lanterns.xy; }  // sine, cosine
 float hallSpeed() { return passage.x; }       // / 157
-float hallBank() { return passage.y; }
 float hallSideSpeed() { return passage.z; }  // / 32
 float hallHeight() { return passage.w; }     // above ground, m
 float shuttersClosed() { return occupant.x; }

@@ -31,8 +31,8 @@ float3 flashLight() { return flashAtEye() * float3(0.045, 0.057, 0.09); }
 
 // Light from the whole sky and the ground, on a surface that lies open.
 float3 ambientLight(float3 normal) {
-    float side = dot(normal.xz, towardsLight().xz) / max(length(towardsLight().xz), 0.001);
-    float struck = max(dot(normal, normalize(strikePlace() + float3(0, 500, 0))), 0);  // half up the bolt
+    float side = dot(normal.xz, towardsLight().xz) * daySkyLight.w,
+          struck = max(dot(normal, dayStrike.xyz), 0);
     return lerp(dayLandLight.rgb, daySkyLight.rgb, normal.y * 0.5 + 0.5) +
            horizonColour() * 0.22 * max(side, 0) + 9 * struck * flashLight();
 }
@@ -155,8 +155,7 @@ float lampAt(float3 way, float3 normal) {
 }
 
 float3 inHallFrame(float3 v) {
-    float aside = v.x * hallHeading().y - v.z * hallHeading().x, bank = sin(hallBank()),
-          level = sqrt(1 - bank * bank);
+    float aside = v.x * hallHeading().y - v.z * hallHeading().x, bank = dayAir.z, level = dayAir.w;
     return float3(level * aside - bank * v.y, bank * aside + level * v.y,
                   v.x * hallHeading().x + v.z * hallHeading().y);
 }
@@ -263,5 +262,6 @@ float3 screenColour(float3 light) {
     return pow(x / (x + 0.46), 1 / 2.2);
 }
 float4 surfaceColour(float3 light, float alpha) {
-    return float4(isPlain() ? screenColour(light) : light, alpha);
+    if (isPlain()) light = screenColour(light);
+    return float4(light, alpha);
 }

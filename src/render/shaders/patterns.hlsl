@@ -11,7 +11,7 @@ float noiseAt(float2 p) {
 }
 
 // Metres across a pixel that looks at the surface from straight ahead.
-float pixelSize(float3 offset) { return length(offset) * 2 * length(top.xyz) * pixelShare().y; }
+float pixelSize(float3 offset) { return length(offset) * dayStrike.w; }
 
 // Patterns finer than two pixels turn into hatching: 1 where one of this period can be drawn.
 float drawable(float period, float pixel) { return saturate((period / pixel - 2) / 4); }

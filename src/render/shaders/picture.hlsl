@@ -10,16 +10,17 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
 // Mist is drawn `scale` times smaller. Around each pixel: that of those near it whose depth is like its own.
 // What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
 float4 mistAround(int2 pixel, int scale) {
-    float own = viewDepth(frontZ.Load(int3(pixel, 0)).r);
+    // Depth is stored as 1 / distance, less that of the farthest point.
+    float least = farthestDepthStored(), own = least + frontZ.Load(int3(pixel, 0)).r;
     int2 middle = pixel / scale, last = int2(pictureSize()) / scale - 1;
     float4 sum = 0;
-    float weights = 0;
+    float nearness = 1 / own, weights = 0;
     [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
         int2 texel = clamp(middle + int2(x, y), 0, last);
         float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / scale));
-        float other = viewDepth(frontZ.Load(int3(texel * scale, 0)).r);
-        float weight = near.x * near.y / (0.015 + abs(other - own) / min(own, other));
-        sum += weight * lerp(float4(0, 0, 0, 1), volumeLight.Load(int3(texel, 0)), min(own / other, 1));
+        float other = least + frontZ.Load(int3(texel * scale, 0)).r, farther = min(own, other);
+        float weight = near.x * near.y * farther / (0.015 * farther + abs(other - own));
+        sum += weight * lerp(float4(0, 0, 0, 1), volumeLight.Load(int3(texel, 0)), min(other * nearness, 1));
         weights += weight;
     }
     return sum / weights;

@@ -166,8 +166,7 @@ SeamView pastSeam(ScreenPoint p) {
     float clouds = cloudsBefore(ray, pass.distance), clear = weight * exp(-clouds);
     float open = saturate(0.5 - pass.outside / pass.pixel);
     view.through = 1 - clear * open;
-    view.light =
-        clear * seamLight(ray, pass, open) * airBetween(eyeHeight(), ray.y * pass.distance, pass.distance);
+    view.light = clear * seamLight(ray, pass, open) * airBetween(ray.y * pass.distance, pass.distance);
     float glow = weight * (exp(-0.12 * clouds) - 0.8 * exp(-0.4 * clouds));  // clouds before it shine
     view.light += glow * exp(-abs(pass.beside) / 45) * smoothstep(200, 100, abs(pass.beside)) *
                   lerp(float3(0.02, 0.03, 0.05), float3(0.28, 0.165, 0.09), morningInSeam());

@@ -60,12 +60,12 @@ float3 mirroredSky(float3 from, float3 ray) {
     float way = (1850 - from.y - eyeHeight()) / max(ray.y, 0.02);
     if (way <= 0) return sky;
     float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
-    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(eyeHeight(), ray.y * way, way).g);
+    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(ray.y * way, way).g);
 }
 
 // The light of a thing that the picture shows, `way` metres along a ray.
 float3 mirroredThing(float3 light, float3 ray, float way) {
-    float3 clear = airBetween(eyeHeight(), ray.y * way, way);
+    float3 clear = airBetween(ray.y * way, way);
     return light * clear + hazeColour(ray) * (1 - clear);
 }
 
