@@ -13,7 +13,7 @@ endfunction()
 
 run(glslangValidator -D -V --target-env vulkan1.1 --hlsl-offsets --auto-map-locations
   --shift-cbuffer-binding 0 --shift-sampler-binding 4 --shift-texture-binding 8
-  --shift-image-binding 28 --shift-ssbo-binding 28
+  --shift-image-binding 32 --shift-ssbo-binding 32
   --depfile ${OUTPUT}.d ${defines} -S ${STAGE} -e ${ENTRY} --source-entrypoint ${ENTRY} -o ${OUTPUT} ${SOURCE})
 
 # A pass that draws where the depth is equal needs the same positions from two programs, to the last bit.

@@ -97,7 +97,7 @@ struct PipelineStatistics {
     std::uint64_t vertices, primitives, vertexRuns, clipInput, clipOutput, pixelRuns;
 };
 
-inline constexpr int TextureSlots = 20, ConstantSlots = 3, MaxColourTargets = 2;
+inline constexpr int TextureSlots = 24, ConstantSlots = 3, MaxColourTargets = 2;
 
 struct GpuOptions {
     // The SDL window to present in, made with SDL_WINDOW_VULKAN; none needs no screen at all.

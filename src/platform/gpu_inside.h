@@ -154,7 +154,7 @@ inline constexpr std::uint32_t TimestampCount = 1024, StatisticsCount = 512, Cov
 
 // Where the slots stand in the one table that all programs share; the shader build shifts them there.
 inline constexpr std::uint32_t ConstantBinding = 0, SamplerBinding = 4, TextureBinding = 8,
-                               WrittenBinding = 28;
+                               WrittenBinding = TextureBinding + TextureSlots;
 
 struct Presentation {
     VkSurfaceKHR surface = VK_NULL_HANDLE;
