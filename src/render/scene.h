@@ -34,6 +34,8 @@ enum {
     ridgeZ,
     stoneMap,
     slopeMap,
+    crowns,
+    woods,
     valleyFloor = ridgeZ  // where pixels are drawn
 };
 }
@@ -50,7 +52,7 @@ constexpr std::array<TextureKind, TextureSlots> slotKinds() {
 // What the land, the air and the leaves are painted from; one texture a slot.
 struct FieldTextures {
     GpuTexture field, vapour, joints, conditions, riverChart, leafMap, garden, waveSlopes, houseLamp,
-        watershed, valleyFloor;
+        watershed, valleyFloor, crowns, woods;
 };
 
 struct SceneTargets {

@@ -8,6 +8,7 @@
 #include "render/scene.h"
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"
+#include "world/vegetation/far_woods.h"
 #include "world/vegetation/garden_map.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
@@ -28,6 +29,8 @@ void buildWorldFieldTextures(Renderer& renderer) {
           "valley_floor grid=192 pitch_m=128 bytes=", " generation_ms=", paintValleyFloor);
     build(fields.waveSlopes, "wave_grids=2 side=256 levels=9 bytes=", " time_ms=", paintWaveGrids);
     build(fields.leafMap, "branch_maps=11 size=512 levels=10 bytes=", " generation_ms=", buildBranchMaps);
+    build(fields.crowns, "crowns grid=512 pitch_m=0.5 bytes=", " generation_ms=", paintCrowns);
+    build(fields.woods, "woods grid=2048 pitch_m=16 bytes=", " generation_ms=", paintWoodMap);
     build(fields.joints,
           "rock relief=1024 levels=11 bytes=", "\nrock_generation_ms=", buildRockReliefTexture);
 }

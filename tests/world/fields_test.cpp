@@ -14,7 +14,9 @@
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"
 #include "world/vegetation/branch_sketch.h"
+#include "world/vegetation/far_woods.h"
 #include "world/vegetation/garden_map.h"
+#include "world/vegetation/groves.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -130,6 +132,18 @@ TEST(Fields, BranchMaps) {
         const std::size_t thirdMip = 512 * 512 + 256 * 256 + 128 * 128;
         EXPECT_NEAR(covered(thirdMip, 64 * 64) * 64, expected.covered, 0.1 * expected.covered);
     }
+}
+
+// From afar woods are painted where near the eye the trees of the tiles stand.
+TEST(Fields, WoodsAreDenseWhereTreesStand) {
+    const PaintedTexture woods = paintWoodMap();
+    const std::span picture = std::span(woods.bytes).first(2048 * 2048);
+    const auto texel = [](double metres) { return static_cast<std::size_t>(metres / 16 + 1024); };
+    double atTrees = 0, everywhere = 0;
+    const std::span<const GroveTree> trees = windStepsTreeList();
+    for (const GroveTree& tree : trees) atTrees += picture[2048 * texel(tree.z) + texel(tree.x)];
+    for (const std::uint8_t density : picture) everywhere += density;
+    EXPECT_GT(atTrees / double(trees.size()), 10 + everywhere / double(picture.size()));
 }
 
 TEST(Fields, GardenMap) {

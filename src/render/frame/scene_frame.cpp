@@ -41,6 +41,7 @@ void setUpCard(Frame& frame) {
         {Slot::riverChart, fields.riverChart}, {Slot::leafMap, fields.leafMap},
         {Slot::garden, fields.garden},         {Slot::waveSlopes, fields.waveSlopes},
         {Slot::houseLamp, fields.houseLamp},   {Slot::watershed, fields.watershed},
+        {Slot::crowns, fields.crowns},         {Slot::woods, fields.woods},
     };
     for (const auto& [slot, texture] : bound) gpu.setTexture(slot, texture);
     gpu.unsetTexture(Slot::shadowMap);

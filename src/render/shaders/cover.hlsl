@@ -52,7 +52,7 @@ Blade tuftAt(Spot s, float2 way, float size) {
 Blade grassAt(Spot s, float3 normal) {
     float3 view = normalize(s.offset);
     float2 way = alongLayers(view).xz / max(-dot(view, normal), 0.25);
-    float scale = log2(s.pixel * 170) + 0.6 * s.grain;
+    float scale = log2(s.pixel * 170) + 0.6 * grainAt(s);
     Blade blade = {0, 0};
     WHERE(scale < 3) { blade = bladeAt(s, way, exp2(max(floor(scale), 0))); }
     WHERE(scale >= 3) { blade = tuftAt(s, way, exp2(min(floor(scale + 1.2), 9))); }
@@ -89,9 +89,9 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
 float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     float wide = noiseAt(s.place.xz / 41), middle = noiseAt(s.place.xz / 13),
-          small = noiseAt(s.place.xz / 3.1);
+          small = lerp(0.5, noiseAt(s.place.xz / 3.1), drawable(3.1, s.pixel));
     float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
-    float dry = 0.5 * channels.r + 0.35 * channels.b + 2.4 * (drifts - 0.5);
+    float dry = 0.5 * channels.r + 0.35 * channels.b + lerp(2.4, 1, saturate(s.pixel)) * (drifts - 0.5);
     if (isOn(nearOrigin(), s.offset)) {
         float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
@@ -102,7 +102,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3;
-    if (s.pixel < 0.5) {
+    WHERE(s.pixel < 0.5) {
         mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
     }
@@ -113,7 +113,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     float near = saturate((0.9 - s.pixel) / 0.6);
-    if (near > 0) {
+    WHERE(near > 0) {
         Blade blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
         float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
@@ -122,13 +122,6 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     WHERE(s.pixel < 0.06) {
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
         colour = withBlossoms(colour, s, normal, drift);
-    }
-    // Where no real trees are drawn any more, their crowns are painted on.
-    float far = smoothstep(900, 2600, length(s.offset)) * (1 - high);
-    WHERE(far > 0) {
-        float clumps = smoothstep(0.47, 0.6, 0.4 * noiseAt(s.place.xz / 21) + 0.6 * noiseAt(s.place.xz / 66));
-        float crowns = lerp(0.5, noiseAt(s.place.xz / 9.5), drawable(9.5, s.pixel));
-        colour = lerp(colour, float3(0.034, 0.052, 0.022) * (0.5 + crowns), far * clumps);
     }
     return colour;
 }
@@ -167,7 +160,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * pebbles);
     // Of stones of all sizes, those that can be drawn.
-    float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * s.grain), -4, -1)), largest),
+    float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
     WHERE(shown > 0) {
         Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),

@@ -35,6 +35,8 @@ struct Ground {
     float wet;
 };
 
+#include "woods.hlsl"
+
 // How far the trodden ground reaches here: the road along the river, and the worn earth at the landing, whose
 // walk and platform are measured from where the journey begins.
 float troddenAt(Spot s, float ragged) {
@@ -142,20 +144,22 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
 
     Relief broad = reliefAt(s.layered, weights, 512, s.pixel);
-    Relief middle = reliefAt(s.layered, weights, 64, s.pixel);
-    float middleWeight = saturate((4.5 - s.pixel) / 3);
+    // Far off, towers, joints and ledges take the place of what is too fine.
+    bool far = s.pixel > 2.3;
+    Relief middle = reliefAt(s.layered, weights, far ? 2048 : 64, s.pixel);
+    float middleWeight = saturate(far ? (s.pixel - 2.3) / 2 : (2.3 - s.pixel) / 1.5);
     float3 slope = 0.9 * broad.slope + 1.1 * middleWeight * middle.slope;
     float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
     float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
     float cavity = 0.5 + 1.5 * (relief - 0.5);
-    if (s.pixel < 0.3) {
+    WHERE(s.pixel < 0.3) {
         Relief fine = reliefAt(s.layered, weights, 8, s.pixel);
         float weight = saturate((0.3 - s.pixel) / 0.2);
         slope += 0.9 * weight * fine.slope;
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    if (s.pixel < 0.025 && flatness < 1) {
+    WHERE(s.pixel < 0.025 && flatness < 1) {
         Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
         float weight = saturate((0.025 - s.pixel) / 0.015);
         slope += 0.6 * weight * grit.slope;
@@ -183,10 +187,11 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     WHERE(plants > 0) { ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants); }
     ground.plants = plants;
     ground.occlusion = 1;
+    ground.normal = normalize(lerp(ground.normal, normal, 0.5 * plants));
+    addWoods(ground, s, normal, woodDensity(s, up, channels, high, plants));
     WHERE(channels.g > 0.3 || roadDistance(s) < 6) { addBanks(ground, s, channels, normal.y); }
     WHERE(inGarden(s)) { addGarden(ground, s, up); }
     addWeather(ground, s, normal, relief);
-    ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
     ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
     return ground;
 }

@@ -139,6 +139,8 @@ Texture2D receiverDelta : register(t16);
 Texture2D valleyFloor : register(t17);  // of each 128 m: its height / 2040, how deep it lies
 Texture2D stoneMap : register(t18);
 Texture2D slopeMap : register(t19);
+Texture2D crowns : register(t20);  // 256 m of trees from above: height, rank, slope
+Texture2D woods : register(t21);   // how dense they stand, of 32768 m around the origin
 
 struct MeshPoint {
     float3 position : POSITION0;

@@ -44,7 +44,6 @@ struct Spot {
     float3 layered;        // along the tilted layers, wrapped
     float3 fine;           // the same with a period of 256 m, exact to a fraction of a millimetre
     float pixel;           // metres
-    float grain;           // noise on the ground, 0 to 1: in it patterns of two scales meet without an edge
 };
 
 Spot spotAt(float3 offset) {
@@ -55,9 +54,13 @@ Spot spotAt(float3 offset) {
     s.layered = eyeInStrata() + along;
     s.fine = 256 * frac(eyeInStrata() / 256) + along;
     s.pixel = pixelSize(offset);
-    float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
-    s.grain = field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
     return s;
+}
+
+// Noise on the ground, 0 to 1: in it patterns of two scales meet without an edge.
+float grainAt(Spot s) {
+    float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
+    return field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
 }
 
 // How much each side counts. One must win, or cracks turn into a blur; noise makes the seam ragged.

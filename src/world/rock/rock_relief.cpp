@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int Side = 1024, Levels = 11;
+constexpr int Side = 1024;
 
 PeriodicNoise2D stoneNoise(int period, std::uint64_t salt) {
     return {period, [=](int i, int k) { return hashToUnit(latticeKey(i, k) + 113 * salt) - 0.5; }};
@@ -146,24 +146,7 @@ void paintStone(std::vector<std::uint8_t>& bytes) {
 }  // namespace
 
 PaintedTexture buildRockReliefTexture() {
-    PaintedTexture texture{{.width = Side, .height = Side, .mips = Levels}, {}};
-    std::size_t texels = 0;
-    for (std::size_t side = Side; side > 0; side /= 2) texels += side * side;
-    texture.bytes.resize(4 * texels);
-    paintStone(texture.bytes);
-
-    std::uint8_t* above = texture.bytes.data();
-    for (std::size_t side = Side / 2; side > 0; side /= 2) {
-        const std::size_t pitch = 8 * side;  // bytes of a row above
-        std::uint8_t* mip = above + 2 * side * pitch;
-        for (std::size_t y = 0; y < side; ++y)
-            for (std::size_t x = 0; x < side; ++x)
-                for (std::size_t k = 0; k < 4; ++k) {
-                    const std::uint8_t* from = above + 2 * y * pitch + 8 * x + k;
-                    mip[4 * (y * side + x) + k] = static_cast<std::uint8_t>(
-                        (from[0] + from[4] + from[pitch] + from[pitch + 4] + 2) >> 2);
-                }
-        above = mip;
-    }
-    return texture;
+    std::vector<std::uint8_t> stone(4 * Side * Side);
+    paintStone(stone);
+    return withMips({.width = Side, .height = Side}, std::move(stone));
 }
