@@ -177,11 +177,13 @@ double rainHouseMassifHeight(const ReliefSample& ground) {
               ramp(x, -3430, 565) * ramp(x, -526, -295) * ramp(z, -1780, 610) * ramp(z, 967, -455));
     const double height = clearViewFromRail(e, f, joined);
 
-    // The deck of the site and the path that leads west from it lie flat; the east edge falls away.
+    // The deck of the site, the path that leads west from it and the ferry's landing stage lie flat; the east
+    // edge falls away.
     const double deck =
         std::max({std::abs(e) - 28, std::abs(f + 6) - 22, 0.68 * std::abs(f + 5) + 0.73 * std::abs(e) - 33});
     const double path =
         std::max({-e - 47, e + 20, std::abs(f) - 14, 0.64 * std::abs(e + 33.5) + 0.76 * std::abs(f) - 17});
+    const double stage = std::max(std::abs(e + 18.26) - 3, std::abs(f - 19.18) - 0.5);
     return blend(height, Site.y - std::max(e - 32, 0.0) * (0.62 * at.n41 + 2.15),
-                 smoothStep(5 * at.n86 + 23, 4, std::min(path, deck)));
+                 smoothStep(5 * at.n86 + 23, 4, std::min({path, deck, stage})));
 }
