@@ -80,26 +80,42 @@ void buildReachingArms(const MovingFrameContext& context) {
 
 // ---- Leaning out of the lookout, the hands close round the rail
 
+// From shoulder to wrist at u from 0 to 1, round the elbow, which lies at `ElbowAt`.
+constexpr double ElbowAt = 0.192;
+Vec3 alongArm(Vec3 shoulder, Vec3 elbow, Vec3 wrist, double u) {
+    constexpr double bend = 0.15, reach = 0.479;
+    const auto straight = [&](double at) {
+        return at < ElbowAt ? shoulder + at / ElbowAt * (elbow - shoulder)
+                            : elbow + clamp01((at - ElbowAt) / reach) * (wrist - elbow);
+    };
+    if (std::abs(u - ElbowAt) >= bend) return straight(u);
+    const double t = (u - ElbowAt + bend) / (2 * bend);
+    const Vec3 before = straight(ElbowAt - bend), after = straight(ElbowAt + bend);
+    return (1 - t) * (1 - t) * before + 2 * t * (1 - t) * elbow + t * t * after;
+}
+
 void buildBracingArm(const MovingFrameContext& context, int side, Vec3 head) {
-    const Vec3 shoulder = head + Vec3{0.432, -0.716, 0.622 * side};
-    const Vec3 elbow = head + Vec3{-0.562, -0.262, 0.452 * side};
+    const Vec3 shoulder = head + Vec3{0.25, -0.75, 0.22 * side};  // out of its own sight
+    const Vec3 elbow = head + Vec3{-0.64, -0.13, 0.51 * side};
     const double post = side < 0 ? -5.292 : -2.755;
     const Vec3 wrist{-3.383, 6.589, post + 0.021 * side}, rail{-3.202, 6.648, post};
     const double grown = smoothstep01(context.journey.brace / 0.235);
     const double braced = smoothstep01(context.journey.brace);
-    sweepCloth(context, sleeveOf(side), 21, [&](double u) {
-        const double c = clamp01((u - 0.192) / 0.479);
+    sweepCloth(context, sleeveOf(side), 32, [&](double u) {
+        const double c = clamp01((u - ElbowAt) / 0.479);
         const double sway =
             sinExact(Pi * c) *
             (sinExact(7 * u + 2.47 * context.watch) * (0.022 - 0.012 * braced) - 0.315 * (1 - braced));
-        Vec3 centre = u < 0.192 ? shoulder + u / 0.192 * (elbow - shoulder)
-                                : elbow + c * (wrist - elbow) + sway * WorldUp;
+        Vec3 centre = alongArm(shoulder, elbow, wrist, u) + sway * WorldUp;
         const double round = 17.94 * (u - 0.671);
         if (round > 0)
             centre = {rail.x - 0.187 * cosExact(round), rail.y + 0.021 * round - 0.059,
                       rail.z + side * (0.192 * sinExact(round) + 0.021)};
-        const double q = smoothstep01((u - 0.078) / 0.296);
-        const Vec3 across{-0.018 * (1 - q), 0.009 * q + 0.031, 0.042 * side * (1 - q)};
+        // The sleeve turns its breadth to the eye and lies upright where the hand closes round the rail.
+        const Vec3 way =
+            alongArm(shoulder, elbow, wrist, u + 0.02) - alongArm(shoulder, elbow, wrist, u - 0.02);
+        const Vec3 broad = 0.052 * side * normalize3(cross(centre - head, way));
+        const Vec3 across = broad + smoothstep01((u - 0.42) / 0.2) * (0.04 * WorldUp - broad);
         return [=, &context](double v) {
             return context.hallPoint(shoulder + grown * (centre + v * across - shoulder));
         };
