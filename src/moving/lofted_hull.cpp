@@ -232,17 +232,21 @@ struct HullBuilder {
     void addFins(int side) {
         for (const int fin : {0, 1}) {
             const double foot = 0.54 * fin - 2.47;
-            Vec3 last = frame.toWorld({1.55 * side, 1.181, foot});
+            const auto hemAt = [&](double u) {
+                return (0.076 + 0.467 * sinExact(Pi * u)) * frame.forward -
+                       (look.torn ? 0.461 : 0.287) * u * frame.up();
+            };
+            Vec3 last = frame.toWorld({1.55 * side, 1.181, foot}), lastHem = last + hemAt(0);
             for (int l = 1; l <= 7; ++l) {
                 const double u = l / 7.0;
                 const Vec3 next =
                     frame.toWorld({side * (1.55 + 0.689 * sinExact(0.72 * Pi * u) + 0.269 * u),
                                    1.447 * u * u + 1.289 * u + 1.18 - 0.188 * fin, foot - 1.817 * u});
+                const Vec3 hem = next + hemAt(u);
                 beam(last, next, 0.049, Brass, Metal);
-                const Vec3 hem = (0.076 + 0.467 * sinExact(Pi * u)) * frame.forward -
-                                 (look.torn ? 0.461 : 0.287) * u * frame.up();
                 if (!look.torn || l < 6)
-                    addQuad(mesh, last, next, next + hem, last + hem, fin == 1 ? Cream : look.colour, Cloth);
+                    addQuad(mesh, last, next, hem, lastHem, fin == 1 ? Cream : look.colour, Cloth);
+                lastHem = hem;
                 last = next;
             }
         }

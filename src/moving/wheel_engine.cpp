@@ -61,7 +61,10 @@ class WheelEngine {
                     Metal);
             addCoilDisc(frame_, knob, 0.046, 0.034, 0xFAB452, Enamel, 8);
         }
-        addBeam(mesh_, at(x + 0.51 * b, 2.161, 0.774), at(x, 1.831, 0), 0.039, DarkWood, Paint);
+        const Vec3 grip = at(x + 0.51 * b, 2.161, 0.774);
+        addBeam(mesh_, grip, at(x, 1.831, 0), 0.039, DarkWood, Paint);
+        addSmoothFrustum(mesh_, grip - 0.1 * WorldUp, 0.041, 0.058, 0.2, Brass, 8, Metal);
+        addSmoothFrustum(mesh_, grip + 0.1 * WorldUp, 0.058, 0.012, 0.04, Brass, 8, Metal);
     }
 
     void addGauge() {
