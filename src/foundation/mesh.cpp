@@ -76,16 +76,25 @@ void addBillboardQuad(MeshBuilder& mesh, Vec3 a, Vec3 b, Vec3 h, std::uint32_t c
     addQuadIndices(mesh, base);
 }
 
-void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material) {
-    const Vec3 direction = normalize3(q - p);
+// Half the width and half the height of a beam along a direction.
+static std::pair<Vec3, Vec3> beamHalves(Vec3 direction, double halfWidth) {
     const Vec3 reference = std::abs(direction.y) > 0.96 ? Vec3{1, 0, 0} : WorldUp;
     const Vec3 side = normalize3(cross(direction, reference)) * halfWidth;
-    const Vec3 top = cross(direction, side);
+    return {side, cross(direction, side)};
+}
+
+void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material) {
+    const auto [side, top] = beamHalves(normalize3(q - p), halfWidth);
     const Vec3 around[5] = {side, top, -side, -top, side};
     for (int face = 0; face < 4; ++face) {
         const Vec3 s = around[face], t = around[face + 1];
         addQuad(mesh, p + s + t, q + s + t, q + s - t, p + s - t, colour, material);
     }
+}
+
+void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material) {
+    const auto [side, top] = beamHalves(normalize3(q - p), halfWidth);
+    addQuad(mesh, q + side + top, q - side + top, q - side - top, q + side - top, colour, material);
 }
 
 void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t colour, double yaw,

@@ -71,6 +71,8 @@ constexpr bool contains(const Rect& rect, double x, double z, double margin = 0)
     return rect.x0 - margin <= x && x <= rect.x1 + margin && rect.z0 - margin <= z && z <= rect.z1 + margin;
 }
 void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material);
+void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour,
+                double material);  // closes the beam at q
 void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t colour, double yaw,
                     double material);
 void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,

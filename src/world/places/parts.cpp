@@ -12,6 +12,12 @@ void addBeam(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish fin
     ::addBeam(mesh, from, to, halfWidth, finish.colour, finish.material);
 }
 
+void addTimber(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish, Ends closed) {
+    addBeam(mesh, from, to, halfWidth, finish);
+    if (closed != Ends::Open) addBeamEnd(mesh, from, to, halfWidth, finish.colour, finish.material);
+    if (closed == Ends::Both) addBeamEnd(mesh, to, from, halfWidth, finish.colour, finish.material);
+}
+
 void addBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw) {
     addOrientedBox(mesh, centre, half, finish.colour, yaw, finish.material);
 }

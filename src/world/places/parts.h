@@ -10,6 +10,9 @@ namespace places {
 
 void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish);
 void addBeam(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish);
+// ... closed where its ends show, for what is seen close by.
+enum class Ends { Open, Far, Both };
+void addTimber(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish, Ends closed);
 void addBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw = 0);
 void addFlatStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish);
 void addFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double topRadius, double height, int count,

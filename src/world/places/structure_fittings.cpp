@@ -24,8 +24,9 @@ struct Run {
     }
 };
 
-void addBoard(MeshBuilder& mesh, const Run& run, double height, double halfWidth, Finish finish) {
-    addBeam(mesh, run.start + height * WorldUp, run.end + height * WorldUp, halfWidth, finish);
+void addBoard(MeshBuilder& mesh, const Run& run, double height, double halfWidth, Finish finish,
+              Ends closed = Ends::Open) {
+    addTimber(mesh, run.start + height * WorldUp, run.end + height * WorldUp, halfWidth, finish, closed);
 }
 
 // Four beams from the corners `side` before and behind `middle` to those `up` over and under it.
@@ -77,7 +78,7 @@ void addDivanBolsters(MeshBuilder& mesh, Rect plan, double base, int site) {
 void addRailing(MeshBuilder& mesh, Rect plan, double base, int site, bool near) {
     const Vec3 half = halfOf(plan);
     const Run run(plan, half.z > half.x ? Vec3{0, 0, 1} : Vec3{1, 0, 0});
-    addBoard(mesh, run, base + 0.151, 0.102, {Basalt, Paint});
+    addBoard(mesh, run, base + 0.151, 0.102, {Basalt, Paint}, near ? Ends::Both : Ends::Open);
     addBoard(mesh, run, base + 0.977, 0.071, {site == WindSteps ? Brass : RedWood, Timber});
     const int bays = std::max(1, static_cast<int>(std::ceil(2 * run.halfLength / 1.88)));
     const Vec3 step = 2 * run.halfLength / bays * run.along;
@@ -129,7 +130,8 @@ void addDivan(MeshBuilder& mesh, Rect plan, double base, int site, bool near) {
     if (!near) return;
     addDivanBolsters(mesh, plan, base, site);
     for (const double side : {-1.0, 1.0}) {
-        const Vec3 hem = middleOf(plan, base + 0.536) + Vec3{0, 0, 0.816 * side * half.z};
+        // A trace above the strips that it crosses.
+        const Vec3 hem = middleOf(plan, base + 0.538) + Vec3{0, 0, 0.816 * side * half.z};
         const Vec3 reach{0.951 * half.x, 0, 0};
         addFlatStrip(mesh, hem - reach, hem + reach, 0.049, {Brass, Cloth});
     }
@@ -161,7 +163,8 @@ void addPlankSpan(MeshBuilder& mesh, const PlankSpan& span, bool near) {
     addQuad(mesh, a1, a1 + down, b1 + down, b1, flank);
     addQuad(mesh, b0, b0 + down, a0 + down, a0, flank);
     for (const double edge : {-1.0, 1.0}) {
-        addBeam(mesh, from + edge * half, to + edge * half, 0.049, BronzeTrim);
+        addTimber(mesh, from + edge * half, to + edge * half, 0.049, BronzeTrim,
+                  near ? Ends::Both : Ends::Open);
         if (near) addBeam(mesh, from + 0.839 * edge * half, to + 0.839 * edge * half, 0.016, BrassTrim);
     }
     if (!near) return;

@@ -16,12 +16,12 @@ void addCapital(MeshBuilder& mesh, Vec3 centre, double girth) {
     addBox(mesh, centre + 0.212 * WorldUp, {1.87 * girth, 0.102, 1.87 * girth}, {RedWood, Timber});
     for (const double side : {-1.0, 1.0}) {
         for (const Vec3 out : {Vec3{side, 0, 0}, Vec3{0, 0, side}}) {
-            addBeam(mesh, centre + 0.41 * girth * out - 0.311 * WorldUp,
-                    centre + 2.63 * girth * out + 0.217 * WorldUp, 0.061, {DarkWood, Timber});
+            addTimber(mesh, centre + 0.41 * girth * out - 0.311 * WorldUp,
+                      centre + 2.63 * girth * out + 0.217 * WorldUp, 0.061, {DarkWood, Timber}, Ends::Far);
             addBeam(mesh, centre + girth * out, centre + 3.81 * girth * out + 0.231 * WorldUp, 0.071,
                     {0x783D2E, Timber});
-            addBeam(mesh, centre + 2.88 * girth * out + 0.167 * WorldUp,
-                    centre + 3.91 * girth * out + 0.192 * WorldUp, 0.077, BrassTrim);
+            addTimber(mesh, centre + 2.88 * girth * out + 0.167 * WorldUp,
+                      centre + 3.91 * girth * out + 0.192 * WorldUp, 0.077, BrassTrim, Ends::Far);
         }
     }
 }

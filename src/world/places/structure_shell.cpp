@@ -89,25 +89,28 @@ void addEavesDetail(MeshBuilder& mesh, const Shell& shell, double side) {
         const Vec3 joist =
             shell.at(((j + 0.5) * 2 / joists - 1) * shell.halfLength, (shell.halfWidth - 0.18) * side);
         addBeam(mesh, joist - 0.61 * out, joist + 0.27 * out, 0.083, {DarkWood, Timber});
-        addBeam(mesh, joist + 0.213 * out, joist + 0.286 * out, 0.091, {j % 3 == 0 ? Brass : RedWood, Metal});
+        addTimber(mesh, joist + 0.213 * out, joist + 0.286 * out, 0.091,
+                  {j % 3 == 0 ? Brass : RedWood, Metal}, Ends::Far);
     }
     addBeam(mesh, shell.at(-shell.halfLength, shell.halfWidth * side, 0.181),
             shell.at(shell.halfLength, shell.halfWidth * side, 0.181), 0.042, BrassTrim);
 }
 
-void addFloorBeams(MeshBuilder& mesh, const Shell& shell, double side) {
+void addFloorBeams(MeshBuilder& mesh, const Shell& shell, double side, bool near) {
     const double length = shell.halfLength, width = shell.halfWidth;
-    addBeam(mesh, shell.at((length - 0.32) * side, 0.31 - width),
-            shell.at((length - 0.32) * side, width - 0.31), 0.177, Vermilion);
-    addBeam(mesh, shell.at(0.11 - length, (width - 0.37) * side),
-            shell.at(length - 0.11, (width - 0.37) * side), 0.137, Vermilion);
+    const Ends ends = near ? Ends::Both : Ends::Open;
+    addTimber(mesh, shell.at((length - 0.32) * side, 0.31 - width),
+              shell.at((length - 0.32) * side, width - 0.31), 0.177, Vermilion, ends);
+    addTimber(mesh, shell.at(0.11 - length, (width - 0.37) * side),
+              shell.at(length - 0.11, (width - 0.37) * side), 0.137, Vermilion, ends);
 }
 
 void addRidge(MeshBuilder& mesh, const Shell& shell, bool near) {
     const double top = shell.rise + 0.181, half = shell.ridgeHalf;
-    addBeam(mesh, shell.at(-half - 0.09, 0, top), shell.at(half + 0.09, 0, top), 0.176, Vermilion);
-    addBeam(mesh, shell.at(-half - 0.16, 0, top + 0.179), shell.at(half + 0.16, 0, top + 0.179), 0.047,
-            BrassTrim);
+    const Ends ends = near ? Ends::Both : Ends::Open;
+    addTimber(mesh, shell.at(-half - 0.09, 0, top), shell.at(half + 0.09, 0, top), 0.176, Vermilion, ends);
+    addTimber(mesh, shell.at(-half - 0.16, 0, top + 0.179), shell.at(half + 0.16, 0, top + 0.179), 0.047,
+              BrassTrim, ends);
     const auto addCrown = [&](double place, double size) {
         addFinial(mesh, shell.at(place, 0, top + 0.19), size * shell.crown, near);
     };
@@ -126,7 +129,8 @@ void addCrossFrames(MeshBuilder& mesh, const Shell& shell) {
         addFlatStrip(mesh, shell.at(at, -0.844 * width, -0.135), shell.at(at, 0.844 * width, -0.135), 0.0195,
                      BrassTrim);
         for (const double side : {-0.571, 0.571})
-            addBeam(mesh, shell.at(at, side * width), shell.at(at, side * width, -0.225), 0.055, BrassTrim);
+            addTimber(mesh, shell.at(at, side * width), shell.at(at, side * width, -0.225), 0.055, BrassTrim,
+                      Ends::Far);
     }
 }
 
@@ -152,7 +156,7 @@ void addStructureShell(MeshBuilder& mesh, const ColliderBox& box, int site, bool
         addShellRoofBand(mesh, shell, side, Break, 1);
         for (const double other : {-1.0, 1.0}) addHip(mesh, shell, side, other, near);
         if (near) addEavesDetail(mesh, shell, side);
-        addFloorBeams(mesh, shell, side);
+        addFloorBeams(mesh, shell, side, near);
     }
     addRidge(mesh, shell, near);
     if (near) addCrossFrames(mesh, shell);

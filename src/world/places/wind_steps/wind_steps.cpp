@@ -42,8 +42,8 @@ void addGangway(MeshBuilder& mesh, Rect plan, bool near) {
         {0, 0.09, PaleStone}, {0.243, 0.129, Basalt}, {0.48, 0.14, 0x735751}, {0.74, 0.14, 0x735751}};
     for (const double side : {-1.49, 1.49})
         for (const auto& [drop, halfWidth, colour] : stringers)
-            addBeam(mesh, {plan.x1, Ground - drop, middle + side}, {plan.x0, Deck - drop, middle + side},
-                    halfWidth, {colour, RoughStone});
+            addTimber(mesh, {plan.x0, Deck - drop, middle + side}, {plan.x1, Ground - drop, middle + side},
+                      halfWidth, {colour, RoughStone}, near ? Ends::Far : Ends::Open);
 }
 
 // Every post reaches up to the roof above it.
