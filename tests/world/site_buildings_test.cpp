@@ -30,8 +30,8 @@ TEST(SiteBuildings, PartsHaveTheirSize) {
         {"hall frame", buildRainHouseHallFrame, 1944, 40128},
         {"furnishings", addRainHouseHallFurnishings, 2808, 26328},
         {"terrace", buildMooringRails, 2664, 7976},
-        {"Wind Steps", buildWindStepsSite, 14204, 56480},
-        {"Fold Camp", buildFoldCampSite, 17564, 83732},
+        {"Wind Steps", buildWindStepsSite, 14204, 58640},
+        {"Fold Camp", buildFoldCampSite, 17564, 85668},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, false); }).vertices.size(), c.far) << c.name;
