@@ -113,7 +113,7 @@ void initRenderer(Renderer& renderer) {
     runLog() << "span_m=2048 horizon_m=18752 upload_budget_bytes=1500000" << std::endl;
     scene.drawArguments = gpu.createBuffer(BufferUse::DrawArguments, 15360);
     scene.fields.field = paintNoise(gpu);
-    scene.nearShadow = gpu.createTarget(NearShadowSize, NearShadowSize, GpuFormat::Depth32);
+    scene.nearShadow = gpu.createTarget(NearShadowSize, NearShadowSize, GpuFormat::Depth16);
     createTerrainShadowMaps(renderer);
 }
 

@@ -108,7 +108,8 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, 
         renderer.counters.indexBytesSaved += 2 * gpu.indexCount;
     }
 
-    VertexBounds box{{0, 1e7, 0}, {256, -1e7, 256}};
+    VertexBounds box;
+    if (segments > 1) box = {{0, 1e7, 0}, {256, -1e7, 256}};  // a tile's square
     for (const MeshVertex& vertex : mesh.vertices) box.add(vertex);
     gpu.centre = box.centre();
     gpu.halfExtents = box.halfExtents();

@@ -22,7 +22,7 @@ struct GpuMesh {
     double nearLeafRadius = 0;
     std::vector<DetailRange> ranges;  // the leaves in bounded runs
 
-    Vec3 centre, halfExtents;  // of the box around the mesh and its 256 m square
+    Vec3 centre, halfExtents;  // of the box around the mesh, and around a tile's 256 m square
     double radius = 0;
 
     // The largest error when the ground is drawn with a shared reduced table, metres

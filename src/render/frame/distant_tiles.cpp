@@ -17,7 +17,7 @@ std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
 
 int pickTable(const GpuMesh& mesh, double distance, double pixel) {
     if (distance < ReducedFrom || pixel < 1.98) return -1;
-    const double allowed = 0.678 * pixel;
+    const double allowed = 1.2 * pixel;
     if (mesh.segments == 96 && pixel > 5.31 && allowed >= mesh.errorBy4) return By4Of96;
     if (allowed >= mesh.errorBy2 && (mesh.segments == 96 || pixel > 4.32)) {
         return mesh.segments == 96 ? By2Of96 : By2Of48;

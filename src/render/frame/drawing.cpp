@@ -106,10 +106,21 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     drawPart(frame.renderer, *tile.mesh, *tile.draw, frame.modelOf(tile), tile.key.level, part);
 }
 
+void drawDepthFirst(Frame& frame, bool twice, const std::function<void()>& draw) {
+    if (!twice) return draw();
+    frame.gpu.setPixelProgram(nullptr);
+    draw();
+    frame.gpu.setDepth(DepthMode::EqualReadOnly);
+    frame.gpu.setPixelProgram(&frame.scene.programs.shade);
+    draw();
+    frame.gpu.setDepth(DepthMode::GreaterEqual);
+}
+
 void drawHall(Frame& frame, Variant variant) {
-    constexpr double reach = 3240, prepass = 17.5;
-    const double distance = vectorLength(frame.journey.shipPos - frame.view.eye);
-    if (distance > reach) return;
+    constexpr double reach = 3240, prepass = 17.5, radius = 30;  // of the whole hall with its stairs
+    const Vec3 offset = frame.journey.shipPos - frame.view.eye;
+    const double distance = vectorLength(offset);
+    if (distance > reach || !frame.sees(offset, radius, variant == Variant::Shadow)) return;
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
     const auto drawBoth = [&] {
@@ -141,10 +152,15 @@ void drawGhat(Frame& frame, Variant variant) {
     const Vec3 offset = GhatOrigin - frame.view.eye;
     const double distance = vectorLength(offset);
     const bool shadow = variant == Variant::Shadow;
-    if (distance > (shadow ? 186 : 1260) || (!shadow && dot(offset, frame.view.forward) < -46)) return;
+    const bool near = shadow || distance < 137;
+    const GpuMesh& mesh = frame.scene.meshes.reedBend[near];
+    if (distance > (shadow ? 186 : 1260) ||
+        !frame.sees(ghatLocalToWorld(mesh.centre) - frame.view.eye, mesh.radius, shadow))
+        return;
     const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
-    drawMesh(frame.renderer, frame.scene.meshes.reedBend[shadow || distance < 137],
-             axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset), 1, MeshPart::Whole);
+    const Matrix model = axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset);
+    drawDepthFirst(frame, near && !shadow,
+                   [&] { drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole); });
 }
 
 void drawMovingThings(Frame& frame) {

@@ -1,6 +1,7 @@
 // Drawing meshes: which part of one, how it is culled, and the few things that have rules of their own.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "render/frame/day_colours.h"
@@ -73,6 +74,9 @@ struct Frame {
     bool finished = false;     // no pass is left to draw
 
     Vec3 offsetOf(const TileKey& key) const { return key.origin() - view.eye; }
+    bool sees(Vec3 centre, double radius, bool shadow) const {
+        return (shadow ? lightSlab : camera).sees(centre, radius);
+    }
     Matrix modelOf(const VisibleTile& tile) const { return sharedMatrix(offsetOf(tile.key), tile.share); }
 };
 
@@ -92,6 +96,8 @@ void drawSiteLeaves(Frame& frame, LeafPass pass);
 void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
+// Where things hide each other much, `draw` runs twice: for their depth first, and each pixel is lit once.
+void drawDepthFirst(Frame& frame, bool twice, const std::function<void()>& draw);
 void drawHall(Frame& frame, Variant variant);
 void drawGhat(Frame& frame, Variant variant);
 void drawSites(Frame& frame, double reach, Variant variant);  // and their swinging bells

@@ -163,7 +163,7 @@ void drawTrunks(Frame& frame) {
         if (tile.key.level != 1 || mesh.trunks() == 0) continue;
         const Vec3 offset = frame.offsetOf(tile.key);
         const double nearest = dot(offset + mesh.centre, frame.view.forward) - mesh.radius;
-        if (frame.view.eye.y > 3190 && nearest * 2 * frame.view.tanHalf / frame.renderer.sceneHeight > 3.4) {
+        if (nearest * 2 * frame.view.tanHalf / frame.renderer.sceneHeight > 1.3) {
             frame.renderer.counters.trunksSkipped += mesh.trunks() / 3;
             continue;
         }

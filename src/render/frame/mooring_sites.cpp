@@ -17,8 +17,9 @@ void forSites(Frame& frame, double reach, Variant variant, Draw draw) {
         const double distance = vectorLength(offset);
         if (distance >= reach) continue;
         const bool shadow = variant == Variant::Shadow;
-        if (!shadow && dot(offset, frame.view.forward) < -91) continue;
-        draw(site, offset, shadow || distance < nearReach);
+        const bool near = shadow || distance < nearReach;
+        const GpuMesh& mesh = frame.scene.meshes.sites[2 * site + near];
+        if (frame.sees(offset + mesh.centre, mesh.radius, shadow)) draw(site, offset, near);
     }
 }
 
@@ -39,23 +40,14 @@ void drawBells(Frame& frame, int site, Vec3 offset) {
 
 void drawSites(Frame& frame, double reach, Variant variant) {
     constexpr double prepass = 90;
-    Gpu& gpu = frame.gpu;
     forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
         const auto draw = [&] {
             drawMesh(frame.renderer, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), 1,
                      MeshPart::Whole);
             if (near) drawBells(frame, site, offset);
         };
-        // Among posts, beams and screens: their depth first, and each pixel is lit once.
-        const bool inside = variant == Variant::Colour && vectorLength(offset) < prepass;
-        if (inside) {
-            gpu.setPixelProgram(nullptr);
-            draw();
-            gpu.setDepth(DepthMode::EqualReadOnly);
-            gpu.setPixelProgram(&frame.scene.programs.shade);
-        }
-        draw();
-        if (inside) gpu.setDepth(DepthMode::GreaterEqual);
+        const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass;
+        drawDepthFirst(frame, amongPosts, draw);
     });
 }
 

@@ -116,12 +116,7 @@ void drawStructures(Frame& frame) {
 
     const bool outline = studyLightKind == 10;  // the hall alone, on white
     if (frame.view.atmosphere && frame.scene.moving.ground > 0 && nearAnchorPosts(frame)) {
-        gpu.setPixelProgram(nullptr);
-        drawMovingThings(frame);
-        gpu.setDepth(DepthMode::EqualReadOnly);
-        gpu.setPixelProgram(&programs.shade);
-        drawMovingThings(frame);
-        gpu.setDepth(DepthMode::GreaterEqual);
+        drawDepthFirst(frame, true, [&] { drawMovingThings(frame); });
         frame.movingDrawn = true;
     }
     if (hallComesFirst(frame)) {

@@ -5,8 +5,7 @@
 namespace {
 
 enum class Onto {
-    NearShadow,
-    TerrainShadow,
+    Shadow,  // near, and of the land
     SceneDepth,
     Scene,       // lit, with depth
     SceneAlone,  // without depth
@@ -26,10 +25,9 @@ struct Row {
 using P = Programs;
 // clang-format off
 constexpr Row PipelineTable[] = {
-    {&P::shadowVS,  nullptr,           Onto::NearShadow},
-    {&P::shadowVS,  nullptr,           Onto::TerrainShadow},
-    {&P::sparDepth, nullptr,           Onto::NearShadow},
-    {&P::leafDepth, &P::leafShadow,    Onto::NearShadow},
+    {&P::shadowVS,  nullptr,           Onto::Shadow},
+    {&P::sparDepth, nullptr,           Onto::Shadow},
+    {&P::leafDepth, &P::leafShadow,    Onto::Shadow},
     {&P::leaves,    &P::leafMask,      Onto::SceneDepth},
     {&P::terrain,   nullptr,           Onto::Scene},
     {&P::terrain,   &P::shade,         Onto::Scene},
@@ -69,9 +67,8 @@ void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
         recipe.depthFormat = format;
     };
     switch (onto) {
-        case Onto::TerrainShadow:
+        case Onto::Shadow:
             return depth(GpuFormat::Depth16);
-        case Onto::NearShadow:
         case Onto::SceneDepth:
             return depth();
         case Onto::Scene:
