@@ -26,6 +26,22 @@ bool mayReplaceFile(const SaveRecord& record, const JourneyState& journey) {
            journey.bellState.bells != record.snapshot.bells;
 }
 
+// Only a text that opens again takes the place of the last one.
+bool renewDraft(SaveRecord& record, const JourneyState& journey, bool due) {
+    record.draftClock = journey.watch;
+    const std::string text = formatJourneySave(journey, journey.watch);
+    if (text.empty()) return false;
+    if (SavedJourney scratch; parseJourneySave(text, scratch)) {
+        record.draft = text + '\n';
+        return true;
+    }
+    if (due) {
+        ++record.deferred;
+        record.holdOff = 0.65;
+    }
+    return false;
+}
+
 void pause(SaveRecord& record) {
     ++record.failed;
     record.paused = true;
@@ -79,17 +95,9 @@ void updateWakeSave(SaveRecord& record, const JourneyState& journey, double fram
     const bool due = final || (!writing && record.holdOff == 0 && !fresh);
     if (!due && journey.watch - record.draftClock < DraftInterval) return;
 
-    record.draftClock = journey.watch;
-    const std::string text = formatJourneySave(journey, journey.watch);
-    SavedJourney scratch;
-    const bool opens = parseJourneySave(text, scratch);
-    if (opens) record.draft = text + '\n';
-    if (due && !opens && !text.empty()) {
-        ++record.deferred;
-        record.holdOff = 0.65;
-    }
+    const bool renewed = renewDraft(record, journey, due);
     if (final) return finishWakeSave(record);
-    if (!due || !opens) return;
+    if (!due || !renewed) return;
     record.snapshot = snapshot;
     record.lastSaveClock = journey.watch;
     record.hasSaved = true;
