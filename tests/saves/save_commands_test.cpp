@@ -112,6 +112,11 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
     EXPECT_EQ(resumeJourney(record, journey).message, "Last crossing resumed");
     EXPECT_EQ(journey.shipPos, left);
     EXPECT_EQ(journey.watch, watch);
+
+    play({}, 5);
+    resumeJourney(record, journey);
+    resumeJourney(record, journey);
+    EXPECT_EQ(journey.watch, watch) << "F7 leaves the file as it is";
 }
 
 // Whoever starts anew, goes back to the river (F8) or loads by mistake (F9) may still want the last crossing.
