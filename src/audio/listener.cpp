@@ -6,11 +6,12 @@
 #include "foundation/shaping.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 
 Listener listenerOf(const JourneyState& journey) {
     Listener listener;
     if (journey.aboard && journey.pilot)
-        listener.position = hallToWorld(journey, vimanaPoseFrame(journey), {0, 4.06, 4.53});
+        listener.position = hallToWorld(journey, vimanaPoseFrame(journey), HelmEye);
     else
         listener.position = journey.aboard ? journey.playerPos + 1.6 * WorldUp : playerHeadPosition(journey);
     const double turn = journey.yaw + (journey.aboard ? journey.orbit : 0);

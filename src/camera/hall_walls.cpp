@@ -12,15 +12,13 @@ namespace {
 
 bool between(double value, double low, double high) { return low <= value && value <= high; }
 
-bool exitOpenAt(Vec3 p, const VimanaSupport& support) { return p.x < 0 ? support.port : support.starboard; }
-
 bool blockedInLowerRoom(Vec3 p, const VimanaSupport& walked) {
     const double out = std::abs(p.x);
     if (!between(p.y, 0.7, 2.356) || !between(p.z, -5.296, -1.792)) return true;
     if (p.z < -3.746 && out > 2.13) return true;
     if (out <= 3.08) return false;
-    const bool inDoorway = std::abs(p.z + 2.59) < 0.54;
-    return !inDoorway || walked.shuttered || !exitOpenAt(p, walked);
+    const bool inDoorway = std::abs(p.z - DoorZ) < 0.54;
+    return !inDoorway || !sideDoorOpen(walked, p.x);
 }
 
 bool blockedOnInnerStair(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
@@ -39,7 +37,7 @@ bool blockedOnLookout(Vec3 p) {
 bool blockedOnDeck(Vec3 p, const VimanaSupport& support) {
     const double out = std::abs(p.x);
     if (p.z < -7.686) {  // over the stern stair
-        const double t = std::clamp((p.z + 15.2) / 7.2, 0.0, 1.0);
+        const double t = std::clamp((p.z - SternStairFoot) / SternStairLength, 0.0, 1.0);
         return p.y < t * (MainDeck - support.sternFoot) + support.sternFoot + 0.32 || out > 0.729 ||
                p.y > 5.024;
     }
@@ -54,11 +52,10 @@ bool blockedOutside(Vec3 p, const JourneyState& journey, const VimanaSupport& wa
     const double out = std::abs(p.x);
     if (out < 3.94 && p.z > -8.45 && p.z < 8.48) return true;
     if (pointInWheelCylinder(p, 0.212, 0)) return true;
-    if (journey.landed && journey.support.gangway && p.z >= -15.2 && p.z < -7.9 && out < 1.16) {
-        const double foot = journey.support.sternFoot;
-        if (p.y < quantisedLerp(foot, MainDeck, (p.z + 15.2) / 7.2, 15, false) + 1.15) return true;
+    if (journey.landed && journey.support.gangway && p.z >= SternStairFoot && p.z < -7.9 && out < 1.16) {
+        if (p.y < vimanaZoneFloorHeight(WalkZone::sternStair, p, journey.support, false) + 1.15) return true;
     }
-    return exitOpenAt(p, walked) && std::abs(p.z + 2.59) < 1 && out > 3.46 && p.y < 1.56;
+    return sideExitOpen(walked, p.x) && std::abs(p.z - DoorZ) < 1 && out > DoorX && p.y < 1.56;
 }
 
 }  // namespace

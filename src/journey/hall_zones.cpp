@@ -8,22 +8,17 @@
 
 namespace {
 
-constexpr double LowerStairHalfWidth = 0.423, LookoutStairHalfWidth = 0.39, DoorHalfWidth = 0.429;
-constexpr double GangwayHalfWidth = 0.559;
-
-bool onLowerStairLine(Vec3 p) { return std::abs(p.x - LowerStairX) <= LowerStairHalfWidth; }
-bool onLookoutStairLine(Vec3 p) { return std::abs(p.x - LookoutStairX) <= LookoutStairHalfWidth; }
-bool onDoorLine(Vec3 p) { return std::abs(p.z - DoorZ) <= DoorHalfWidth; }
+bool onDoorLine(Vec3 p) { return std::abs(p.z - DoorZ) <= DoorwayHalfWidth; }
 bool onGangwayLine(Vec3 p) { return std::abs(p.x) <= GangwayHalfWidth; }
 
-bool sideOpen(Vec3 p, const VimanaSupport& support) { return p.x < 0 ? support.port : support.starboard; }
 std::uint32_t sideStair(Vec3 p) { return p.x < 0 ? WalkZone::portStair : WalkZone::starboardStair; }
 
 bool clearOfHall(Vec3 p, const VimanaSupport& support) {
     if (insideVimanaFootprint(p) || pointInWheelCylinder(p, 0.28, 1.87)) return false;
-    if (support.gangway && p.z >= -15.2 && p.z <= -7.917 && std::abs(p.x) < 1.21) return false;
+    if (support.gangway && p.z >= SternStairFoot && p.z <= -7.917 && std::abs(p.x) < 1.21) return false;
     const double out = std::abs(p.x);
-    return !(sideOpen(p, support) && out >= 3.426 && out <= 4.75 && std::abs(p.z - DoorZ) < 1.01);
+    return !(sideExitOpen(support, p.x) && out >= 3.426 && out <= SideStairFoot &&
+             std::abs(p.z - DoorZ) < 1.01);
 }
 
 bool onDeck(Vec3 p, const VimanaSupport& support) {
@@ -46,7 +41,7 @@ bool inLowerRoom(Vec3 p, const VimanaSupport& support) {
     if (p.z < -5.215 || p.z > -1.599) return false;
     if (p.z > -1.949 && !onLowerStairLine(p)) return false;
     const double out = std::abs(p.x);
-    if (out > 2.717) return out <= 3.461 && !support.shuttered && sideOpen(p, support) && onDoorLine(p);
+    if (out > 2.717) return out <= 3.461 && sideDoorOpen(support, p.x) && onDoorLine(p);
     const bool daybed = p.z < -4.784 && out < 1.595;
     const bool bench = p.x > 1.948 && p.z < -3.589, locker = p.x < -2.207 && p.z < -3.676;
     return !daybed && !bench && !locker;
@@ -64,35 +59,42 @@ bool onLookout(Vec3 p) {
 }
 
 std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSupport& support) {
-    const bool throughStairHead = from.z >= 2.559 && to.z < 2.56;
+    const bool throughStairHead = from.z >= 2.559 && to.z < InnerStairsZ;
     const double out = std::abs(to.x);
     switch (zone) {
         case WalkZone::outside:
-            if (support.gangway && onGangwayLine(to) && to.z >= -15.2 && to.z < -14.959 && from.z <= -15.19)
+            if (support.gangway && onGangwayLine(to) && to.z >= SternStairFoot && to.z < -14.959 &&
+                from.z <= -15.19)
                 return WalkZone::sternStair;
-            if (!support.shuttered && sideOpen(to, support) && onDoorLine(to) && out > 4.55 && out <= 4.75 &&
+            if (sideDoorOpen(support, to.x) && onDoorLine(to) && out > 4.55 && out <= SideStairFoot &&
                 (to.x < 0 ? -from.x : from.x) >= 4.74)
                 return sideStair(to);
             return zone;
         case WalkZone::sternStair:
-            return to.z < -15.2 ? WalkZone::outside : to.z >= -8 ? WalkZone::deck : zone;
+            return to.z < SternStairFoot ? WalkZone::outside : to.z >= SternStairHead ? WalkZone::deck : zone;
         case WalkZone::deck:
-            if (to.z < -8 && support.gangway && onGangwayLine(to)) return WalkZone::sternStair;
+            if (to.z < SternStairHead && support.gangway && onGangwayLine(to)) return WalkZone::sternStair;
             if (throughStairHead && onLowerStairLine(to)) return WalkZone::lowerStair;
             if (throughStairHead && onLookoutStairLine(to)) return WalkZone::lookoutStair;
             return zone;
         case WalkZone::lowerStair:
-            return to.z <= -1.6 ? WalkZone::lowerRoom : to.z >= 2.56 ? WalkZone::deck : zone;
+            return to.z <= LowerStairFoot ? WalkZone::lowerRoom
+                   : to.z >= InnerStairsZ ? WalkZone::deck
+                                          : zone;
         case WalkZone::lowerRoom:
-            if (to.z > -1.6 && onLowerStairLine(to)) return WalkZone::lowerStair;
-            return out > 3.46 && onDoorLine(to) ? sideStair(to) : zone;
+            if (to.z > LowerStairFoot && onLowerStairLine(to)) return WalkZone::lowerStair;
+            return out > DoorX && onDoorLine(to) ? sideStair(to) : zone;
         case WalkZone::portStair:
         case WalkZone::starboardStair:
-            return out > 4.75 ? WalkZone::outside : out <= 3.46 ? WalkZone::lowerRoom : zone;
+            return out > SideStairFoot ? WalkZone::outside : out <= DoorX ? WalkZone::lowerRoom : zone;
         case WalkZone::lookoutStair:
-            return to.z >= 2.56 ? WalkZone::deck : to.z <= -2.54 ? WalkZone::lookout : zone;
+            return to.z >= InnerStairsZ       ? WalkZone::deck
+                   : to.z <= LookoutStairHead ? WalkZone::lookout
+                                              : zone;
         case WalkZone::lookout:
-            return from.z <= -2.539 && to.z > -2.54 && onLookoutStairLine(to) ? WalkZone::lookoutStair : zone;
+            return from.z <= -2.539 && to.z > LookoutStairHead && onLookoutStairLine(to)
+                       ? WalkZone::lookoutStair
+                       : zone;
         default:
             return zone;
     }
@@ -101,16 +103,17 @@ std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSuppo
 }  // namespace
 
 double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& support, bool smooth) {
-    const double up = (4.75 - std::abs(p.x)) / 1.29;  // a side stair
+    const double up = (SideStairFoot - std::abs(p.x)) / 1.29;  // a side stair
     switch (zone) {
         case WalkZone::outside:
             return p.y;
         case WalkZone::sternStair:
-            return quantisedLerp(support.sternFoot, MainDeck, (p.z + 15.2) / 7.2, 15, smooth);
+            return quantisedLerp(support.sternFoot, MainDeck, (p.z - SternStairFoot) / SternStairLength, 15,
+                                 smooth);
         case WalkZone::deck:
             return vimanaDeckFloorHeight(p.x, p.z);
         case WalkZone::lowerStair:
-            return quantisedLerp(HoldFloor, MainDeck, (p.z + 1.6) / 4.16, 13, smooth);
+            return quantisedLerp(HoldFloor, MainDeck, (p.z - LowerStairFoot) / 4.16, 13, smooth);
         case WalkZone::lowerRoom:
             return HoldFloor;
         case WalkZone::portStair:
@@ -118,7 +121,7 @@ double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& su
         case WalkZone::starboardStair:
             return quantisedLerp(support.starboardFoot, HoldFloor, up, 3, smooth);
         case WalkZone::lookoutStair:
-            return quantisedLerp(MainDeck, UpperDeck, (2.56 - p.z) / 5.1, 16, smooth);
+            return quantisedLerp(MainDeck, UpperDeck, (InnerStairsZ - p.z) / 5.1, 16, smooth);
         case WalkZone::lookout:
             return UpperDeck;
         default:
@@ -160,16 +163,15 @@ Vec3 asideOfStair(std::uint32_t zone, Vec3 p, Vec3 way, const VimanaSupport& sup
         bool open = true;
     };
     constexpr Vec3 bow{0, 0, 1}, port{-1, 0, 0};
-    const bool portDoor = support.port && !support.shuttered,
-               starboardDoor = support.starboard && !support.shuttered;
+    const bool portDoor = sideDoorOpen(support, -1), starboardDoor = sideDoorOpen(support, 1);
     const Stair stairs[] = {{WalkZone::deck, LowerStairX, 2.87, -bow},
                             {WalkZone::deck, LookoutStairX, 2.87, -bow},
                             {WalkZone::deck, 0, -7.44, -bow, support.gangway},
                             {WalkZone::lookout, LookoutStairX, -2.85, bow},
                             {WalkZone::lowerRoom, LowerStairX, -1.95, bow},
-                            {WalkZone::outside, 0, -15.2, bow, support.gangway},
-                            {WalkZone::outside, -4.75, DoorZ, -port, portDoor},
-                            {WalkZone::outside, 4.75, DoorZ, port, starboardDoor}};
+                            {WalkZone::outside, 0, SternStairFoot, bow, support.gangway},
+                            {WalkZone::outside, -SideStairFoot, DoorZ, -port, portDoor},
+                            {WalkZone::outside, SideStairFoot, DoorZ, port, starboardDoor}};
     for (const Stair& stair : stairs) {
         const Vec3 to = Vec3{stair.x - p.x, 0, stair.z - p.z};
         const double ahead = dot(to, stair.through);
@@ -186,6 +188,8 @@ bool insideVimanaFootprint(Vec3 p) {
     return p.y >= -2.02 && p.y <= HullHeight && std::abs(p.z) < 8.28 && std::abs(p.x) < 3.87 - 1.48 * c * c;
 }
 
+bool onLowerStairLine(Vec3 p) { return std::abs(p.x - LowerStairX) <= 0.423; }
+bool onLookoutStairLine(Vec3 p) { return std::abs(p.x - LookoutStairX) <= 0.39; }
 bool inActionBand(Vec3 p) { return p.z > -4.414 && p.z < -3.194; }
 
 bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support) {

@@ -31,6 +31,11 @@ bool insideVimanaFootprint(Vec3 local);
 // From somebody who goes on along `way` (unit) and misses a stair by a pace: the sidestep to it.
 Vec3 asideOfStair(std::uint32_t zone, Vec3 local, Vec3 way, const VimanaSupport& support);
 bool inActionBand(Vec3 local);  // abreast of the side doors and the lookout's open side
+// In line with the stair down to the hold, and with the one up to the lookout.
+bool onLowerStairLine(Vec3 local);
+bool onLookoutStairLine(Vec3 local);
+// How far from the middle of the stern stair and of a side door a walker can go.
+inline constexpr double GangwayHalfWidth = 0.559, DoorwayHalfWidth = 0.429;
 
 // The step from `local` to `next` may lead into another zone. False when nobody can stand there.
 bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support);

@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/hall_zones.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -27,12 +28,12 @@ void sitDown(JourneyState& journey) {
 
 Vec3 seatPathPoint(const SeatTransfer& transfer, double t) {
     const double side = transfer.side;
-    const Vec3 besideSeat{0.989 * side, 2.746, 4.53}, seat{0, 2.802, 4.53};
+    const Vec3 besideSeat{0.989 * side, 2.746, HelmSeat.z};
     const bool pastSeat = transfer.startLocal.z > besideSeat.z;  // needn't go round by the aisle
     const Vec3 aisleEntry = pastSeat ? besideSeat : Vec3{0.992 * side, 2.735, 3.311};
     if (t <= 0.36) return transfer.startLocal + smoothstep01(t / 0.36) * (aisleEntry - transfer.startLocal);
     if (t <= 0.72) return aisleEntry + smoothstep01((t - 0.36) / 0.36) * (besideSeat - aisleEntry);
-    return besideSeat + smoothstep01((t - 0.72) / 0.28) * (seat - besideSeat);
+    return besideSeat + smoothstep01((t - 0.72) / 0.28) * (HelmSeat - besideSeat);
 }
 
 void takeHelmSeat(JourneyState& journey) {
@@ -60,7 +61,7 @@ void leaveHelmSeat(JourneyState& journey) {
     journey.transfer = {.kind = -1,
                         .startYaw = journey.yaw,
                         .startPitch = journey.pitch,
-                        .startLocal = {0, 2.802, 3.347},
+                        .startLocal = {0, HelmSeat.y, BehindSeat},
                         .eyeHeight = 1.258};
     journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), seatPathPoint(journey.transfer, 1));
 }

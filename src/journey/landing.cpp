@@ -79,9 +79,10 @@ struct Stair {
 
 Stair stairOf(HallExit exit) {
     if (exit == HallExit::Stern)
-        return {0.87, MainDeck, 15, -0.63, 0.56, -0.065, {0, 0, -15.2}, {0, 0, -8}, {1, 0, 0}};
+        return {0.87,     MainDeck, 15, -0.63, 0.56, -0.065, {0, 0, SternStairFoot}, {0, 0, SternStairHead},
+                {1, 0, 0}};
     const double side = exit == HallExit::Port ? -1 : 1;
-    const Vec3 foot{4.75 * side, 0, DoorZ}, edge{3.46 * side, 0, DoorZ};
+    const Vec3 foot{SideStairFoot * side, 0, DoorZ}, edge{DoorX * side, 0, DoorZ};
     return {0.695, HoldFloor, 3, -0.298, 0.249, -0.341, foot, edge, {0, 0, 1}};
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
@@ -119,9 +120,9 @@ double timeToNextWakeMark(double phase) {
 }
 
 void standOnDeck(JourneyState& journey, double pitch) {
-    constexpr double z = 3.347;
     journey.place = WalkZone::deck;
-    journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {0, vimanaDeckFloorHeight(0, z), z});
+    journey.playerPos =
+        hallToWorld(journey, vimanaPoseFrame(journey), {0, vimanaDeckFloorHeight(0, BehindSeat), BehindSeat});
     journey.yaw = journey.heading + Pi;
     journey.pitch = pitch;
     journey.moveLatch = true;

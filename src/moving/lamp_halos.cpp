@@ -7,6 +7,7 @@
 #include "journey/rain_wheel.h"
 #include "journey/shown_weights.h"
 #include "moving/sprites.h"
+#include "vimana/hall.h"
 #include "world/layout/sites.h"
 
 namespace {
@@ -53,7 +54,9 @@ void addHallHalos(const Halos& halos) {
     const double foot = journey.support.sternFoot;
     for (const double side : {-0.845, 0.845}) {
         for (const double q : {0.032, 0.978})
-            halos.addHallLampHalo({side, (2.7 - foot) * q + foot + 0.979, 7.2 * q - 15.2}, 0.615, 0.421);
+            halos.addHallLampHalo(
+                {side, (MainDeck - foot) * q + foot + 0.979, SternStairLength * q + SternStairFoot}, 0.615,
+                0.421);
     }
 }
 

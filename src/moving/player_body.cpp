@@ -7,6 +7,7 @@
 #include "journey/hall_zones.h"
 #include "moving/draped_cloth.h"
 #include "moving/members.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -42,7 +43,8 @@ Vec3 besideStair(Vec3 p, const Rect& hole, double feetX) {
 Vec3 withinDeck(Vec3 p, Vec3 feet) {
     const double before = feet.z < -7.53 ? 1 : clamp01((0.807 - std::abs(feet.x)) / 0.2);  // the gangway
     const Rect deck{-3.031, 3.031, -7.53, 10}, gangway{-0.807, 0.807, -7.53 - 2.5 * before, -7.53};
-    constexpr Rect StairUp{1.046, 2.818, -2.54, 2.47}, StairDown{-2.787, -1.013, -1.6, 2.47};
+    constexpr Rect StairUp{1.046, 2.818, LookoutStairHead, 2.47},
+        StairDown{-2.787, -1.013, LowerStairFoot, 2.47};
     return besideStair(besideStair(nearestWithin({deck, gangway}, p), StairUp, feet.x), StairDown, feet.x);
 }
 
@@ -93,7 +95,7 @@ Vec3 clampFigurePoint(const MovingFrameContext& context, Vec3 point) {
     const auto inHall = [&] { return worldToHall(journey, context.hall, point + context.camera.eye); };
     if (journey.place != WalkZone::outside) return context.hallPoint(withinZone(journey, inHall(), feet));
     const bool beforeGangway =
-        feet.z > -10 && feet.z < -8 && std::abs(feet.x) < 3.24 && std::abs(feet.y) < 2.6;
+        feet.z > -10 && feet.z < SternStairHead && std::abs(feet.x) < 3.24 && std::abs(feet.y) < 2.6;
     if (!beforeGangway) return point;
     const double beyond = inHall().z + 8.345;
     return beyond > 0 ? point - beyond * beyond / (beyond + 0.201) * context.hall.forward : point;

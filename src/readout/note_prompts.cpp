@@ -7,6 +7,7 @@
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ std::string wayToShutters(const JourneyState& journey) {
         return "Side stair   " + walkerTargetText(journey, sideStairFoot(journey, support, stair)) +
                "     Step into the room before pulling T.";
     };
-    if (sideDoorOpen(support, side) && std::abs(local.z + 2.59) < 6) return bySideStair(side);
+    if (sideDoorOpen(support, side) && std::abs(local.z - DoorZ) < 6) return bySideStair(side);
     if (support.gangway)
         return "Enter by the stern stair   " + walkerTargetText(journey, sternStairFoot(journey)) +
                "     T works inside the lower room.";

@@ -8,6 +8,7 @@
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -104,10 +105,12 @@ void composeReedBend(const JourneyState& journey, ReadoutLines& lines) {
         lines.hint() = "F5    Save        F8    Start again";
     }
     const Vec3 local = toVimanaLocal(journey);
-    if (journey.bellState.bells != 0 || local.z <= -41 || local.z >= -8 || std::abs(local.x) >= 2.3) return;
+    if (journey.bellState.bells != 0 || local.z <= -41 || local.z >= SternStairHead ||
+        std::abs(local.x) >= 2.3)
+        return;
     lines.hint() = (cosExact(journey.yaw - journey.heading) > 0.988 ? "Board the vimana      "
                                                                     : "G    Face the stern      ") +
-                   distanceText(std::max(-15.2 - local.z, 0.0)) +
+                   distanceText(std::max(SternStairFoot - local.z, 0.0)) +
                    " to the stair       E at the helm       F5 / F9    Save / load";
 }
 
@@ -117,23 +120,23 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
     const Vec3 local = toVimanaLocal(journey);
     const int side = local.x < 0 ? -1 : 1;
     const double facing = journey.yaw - journey.heading, fromSide = std::abs(local.x);
-    const bool exitOpen = side < 0 ? support.port : support.starboard;
-    const bool towardsSide = fromSide >= 4.75 && fromSide < 19 && std::abs(local.z + 2.59) < 4.3 &&
+    const bool towardsSide = fromSide >= SideStairFoot && fromSide < 19 && std::abs(local.z - DoorZ) < 4.3 &&
                              cosExact(side * Pi / 2 + facing) > 0.1;
     const bool sternAhead =
         dot(sternStairFoot(journey) - journey.playerPos, directionFromYaw(journey.yaw)) > 0;
-    const bool towardsStern = cosExact(facing) > 0.25 && sternAhead && local.z > -25.2 && local.z <= -15.2 &&
-                              std::abs(local.x) < 14 && support.gangway;
+    const bool towardsStern = cosExact(facing) > 0.25 && sternAhead && local.z > SternStairFoot - 10 &&
+                              local.z <= SternStairFoot && std::abs(local.x) < 14 && support.gangway;
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
 
     if (sideDoor || towardsStern) {
         // Would the walker, going straight on, meet the stair?
         const double angle = sideDoor ? side * Pi / 2 + facing : facing;
-        const double ahead = sideDoor ? fromSide - 4.75 : -15.2 - local.z;
-        const double across = sideDoor ? local.z + 2.59 : local.x;
+        const double ahead = sideDoor ? fromSide - SideStairFoot : SternStairFoot - local.z;
+        const double across = sideDoor ? local.z - DoorZ : local.x;
         const double cosine = cosExact(angle);
         const double missed = sinExact(angle) / cosine * ahead * (sideDoor ? side : 1) + across;
-        const bool aligned = cosine > 0.97 && std::abs(missed) < (sideDoor ? 0.429 : 0.559);
+        const bool aligned =
+            cosine > 0.97 && std::abs(missed) < (sideDoor ? DoorwayHalfWidth : GangwayHalfWidth);
         lines.guidance = true;
         if (sideDoor) {
             lines.main() = "Side door    " + walkerTargetText(journey, sideStairFoot(journey, support, side));
@@ -148,7 +151,9 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
     }
     if (!towardsSide || !support.gangway) return false;
     const bool moving = journey.shutters > 0 && journey.shutters < 1;
-    const char* reason = !exitOpen ? "No side stair here" : moving ? "Shutters moving" : "Shutters closed";
+    const char* reason = !sideExitOpen(support, side) ? "No side stair here"
+                         : moving                     ? "Shutters moving"
+                                                      : "Shutters closed";
     lines.guidance = true;
     lines.main() =
         std::string(reason) + "       Stern stair    " + walkerTargetText(journey, sternStairFoot(journey));

@@ -8,6 +8,7 @@
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "vimana/hall.h"
 #include "world/surface/surface.h"
 #include "world/weather/seam.h"
 
@@ -119,8 +120,9 @@ const char* deckText(const JourneyState& journey, Vec3 local, bool facingAft) {
 }
 
 void layOutdoorLines(const JourneyState& journey, Vec3 local, ReadoutLines& lines) {
-    const bool behindStern = local.z > -41 && local.z < -8 && std::abs(local.x) < 2 && journey.landed &&
-                             journey.support.gangway && cosExact(journey.yaw - journey.heading) > 0.988;
+    const bool behindStern = local.z > -41 && local.z < SternStairHead && std::abs(local.x) < 2 &&
+                             journey.landed && journey.support.gangway &&
+                             cosExact(journey.yaw - journey.heading) > 0.988;
     lines.line[0] = "On foot";
     lines.line[1] = behindStern ? "W    Walk up the stern stair to the helm          Shift    Run          "
                                   "Click or arrows    Look"

@@ -10,6 +10,7 @@
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "vimana/hall.h"
 #include "world/weather/weather.h"
 
 namespace {
@@ -191,7 +192,7 @@ std::string spotText(const JourneyState& journey, const WeatherSample& weather) 
 std::string stairHint(const JourneyState& journey, Vec3 local) {
     const double facing = cosExact(journey.yaw - journey.heading);
     const bool turned = std::abs(facing) < 0.86, aft = turned || facing < 0;
-    const std::string ahead = aft ? "S" : "W", aside = (local.x < -1.9) == aft ? "A" : "D";
+    const std::string ahead = aft ? "S" : "W", aside = (local.x < LowerStairX) == aft ? "A" : "D";
     std::string way = ahead + "    Climb to the helm";
     if (!onLowerStairLine(local))
         way = (local.z < -4.78 ? ahead + " past bed, " : "") + aside + " to stair, " + ahead + " up";

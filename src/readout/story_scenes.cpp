@@ -11,6 +11,7 @@
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
+#include "vimana/hall.h"
 #include "world/weather/weather.h"
 
 namespace {
@@ -202,8 +203,8 @@ void composeBurntCoil(const Scene& scene, ReadoutLines& lines) {
     }
 }
 
-Vec3 astern(const JourneyState& journey) {
-    return journey.shipPos - 16.2 * directionFromYaw(journey.heading);
+Vec3 astern(const JourneyState& journey) {  // a pace from the stern stair
+    return journey.shipPos + (SternStairFoot - 1) * directionFromYaw(journey.heading);
 }
 
 void composeReadyToLeave(const Scene& scene, ReadoutLines& lines) {

@@ -8,6 +8,7 @@
 #include "foundation/shaping.h"
 #include "journey/boats.h"
 #include "journey/lamp.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -105,23 +106,20 @@ std::string courierCountdownText(int place, double watch) {
 }
 
 Vec3 sternStairFoot(const JourneyState& journey) {
-    return hallToWorld(journey, vimanaPoseFrame(journey), {0, journey.support.sternFoot, -15.2});
+    return hallToWorld(journey, vimanaPoseFrame(journey), {0, journey.support.sternFoot, SternStairFoot});
 }
 
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side) {
     const double height = side < 0 ? support.portFoot : support.starboardFoot;
-    return hallToWorld(journey, vimanaPoseFrame(journey), {side * 4.75, height, -2.59});
+    return hallToWorld(journey, vimanaPoseFrame(journey), {side * SideStairFoot, height, DoorZ});
 }
 
-bool sideDoorOpen(const VimanaSupport& support, int side) {
-    return !support.shuttered && (side < 0 ? support.port : support.starboard);
+bool beforeLookoutStair(Vec3 local) {
+    return std::abs(local.x - LookoutStairX) <= 1.1 && local.z >= InnerStairsZ;
 }
-
-bool onLookoutStairLine(Vec3 local) { return std::abs(local.x - 1.932) <= 0.39; }
-bool onLowerStairLine(Vec3 local) { return std::abs(local.x + 1.9) <= 0.423; }
-
-bool beforeLookoutStair(Vec3 local) { return std::abs(local.x - 1.932) <= 1.1 && local.z >= 2.56; }
-bool beforeLowerStair(Vec3 local) { return std::abs(local.x + 1.9) <= 1.1 && local.z >= 2.56; }
+bool beforeLowerStair(Vec3 local) {
+    return std::abs(local.x - LowerStairX) <= 1.1 && local.z >= InnerStairsZ;
+}
 
 bool passWindPending(const BellState& bells) { return bells.bells == 1 && !bells.rested; }
 

@@ -35,9 +35,6 @@ std::string courierCountdownText(int place, double watch);
 // The hall's stairs.
 Vec3 sternStairFoot(const JourneyState& journey);
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side);  // -1 port
-bool sideDoorOpen(const VimanaSupport& support, int side);
-bool onLookoutStairLine(Vec3 local);  // in line with the stair up from the deck
-bool onLowerStairLine(Vec3 local);    // ... and with the one down
 bool beforeLookoutStair(Vec3 local);  // on deck, where going aft leads up it
 bool beforeLowerStair(Vec3 local);    // ... and down the other
 

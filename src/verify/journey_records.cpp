@@ -89,7 +89,7 @@ void Records::playOpening() {
         tick(journey, Walk);
         if (i == 258 || i == 322 || i == 504) recordJourneySave(journey, i + 10, Walk);
     }
-    expect(atHelmSeat(journey) && walkTo(LowerStairX, 3.347) && walkTo(LowerStairX, 0.489));
+    expect(atHelmSeat(journey) && walkTo(LowerStairX, BehindSeat) && walkTo(LowerStairX, 0.489));
     recordJourneySave(journey, 13, Walk);
     expect(journey.place == WalkZone::lowerStair && walkTo(LowerStairX, -4.38) && walkerAtDaybed(journey));
     recordJourneySave(journey, 14, Walk);
@@ -141,8 +141,8 @@ void Records::playMooring(int side) {
         journey.landed && journey.support.found && vectorLength(journey.shipPos - mooring) < 0.045;
     recordJourneySave(journey, side + 633, Act);
     const bool ashore = journey.landed && journey.aboard && pressUseAndSettle(journey) &&
-                        atHelmSeat(journey) && steerPlayerToPoint(journey, 0, -16.3) && !journey.aboard &&
-                        journey.place == WalkZone::outside &&
+                        atHelmSeat(journey) && steerPlayerToPoint(journey, 0, SternStairFoot - 1.1) &&
+                        !journey.aboard && journey.place == WalkZone::outside &&
                         horizontalLength(journey.playerPos - journey.shipPos) > 12;
     carried = carried && moored && ashore;
     recordJourneySave(journey, side + 639, Walk);

@@ -7,6 +7,7 @@
 #include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
+#include "vimana/hall.h"
 #include "world/layout/river.h"
 #include "world/layout/road.h"
 #include "world/layout/start_anchor.h"
@@ -107,7 +108,7 @@ bool walkBackAboard(RiverWalk& walk) {
     for (int j = 12; j <= 26; ++j)
         if (!walkToPoint(walk, startAnchor.player + j * ahead)) return false;
     JourneyState& journey = walk.journey;
-    return journey.landed && !journey.aboard && steerPlayerToPoint(journey, 0, 3.347) &&
+    return journey.landed && !journey.aboard && steerPlayerToPoint(journey, 0, BehindSeat) &&
            atHelmSeat(journey) && pressUseAndSettle(journey) && journey.aboard;
 }
 

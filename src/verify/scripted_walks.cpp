@@ -69,13 +69,13 @@ bool steerPlayerToPoint(JourneyState& journey, double x, double z) {
 }
 
 bool walkDeckRoute(JourneyState& journey, int side, bool toHelm) {
-    if (side == 0) return steerPlayerToPoint(journey, 0, toHelm ? 3.347 : -16.3);
+    if (side == 0) return steerPlayerToPoint(journey, 0, toHelm ? BehindSeat : SternStairFoot - 1.1);
     const VimanaSupport support = vimanaSupportForWalker(journey);
-    if (support.shuttered || !(side < 0 ? support.port : support.starboard)) return false;
+    if (!sideDoorOpen(support, side)) return false;
     if (toHelm)
         return walkThrough(journey, {{LowerStairX, DoorZ}}) && inLowerRoom(journey) &&
-               walkThrough(journey, {{LowerStairX, 3.347}, {0, 3.347}});
-    return walkThrough(journey, {{LowerStairX, 3.347}, {LowerStairX, DoorZ}}) && inLowerRoom(journey) &&
+               walkThrough(journey, {{LowerStairX, BehindSeat}, {0, BehindSeat}});
+    return walkThrough(journey, {{LowerStairX, BehindSeat}, {LowerStairX, DoorZ}}) && inLowerRoom(journey) &&
            walkThrough(journey, {{5.46 * side, DoorZ}});
 }
 

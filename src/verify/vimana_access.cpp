@@ -41,7 +41,7 @@ void verifyRunners(VerifyContext& context, const JourneyState& journey) {
     double bump = -1e9, lip = -1e9;  // of the ground through a tread, of the first tread over the ground
     for (int m = 0; m <= 72; ++m)
         for (const double x : {-0.89, 0.0, 0.89}) {
-            Vec3 tread{x, 0, 0.1 * m - 15.2};
+            Vec3 tread{x, 0, 0.1 * m + SternStairFoot};
             tread.y = vimanaZoneFloorHeight(WalkZone::sternStair, tread, support, false);
             const double above = clearance(hallToWorld(journey, frame, tread));
             bump = std::max(bump, -above);

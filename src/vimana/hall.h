@@ -6,12 +6,24 @@
 #include "foundation/mesh.h"
 #include "vimana/support.h"
 
-// Floors, the top of the roof, and the eye of whoever sits at the helm.
+// Floors and the top of the roof.
 inline constexpr double HoldFloor = 0.46, MainDeck = 2.7, UpperDeck = 5.5, HullHeight = 11.24;
-inline constexpr Vec3 HelmEye{0, 4.06, 4.53};
-// The middle of the stairs from the main deck down to the hold and up to the lookout.
+
+// The helm: who sits there, their eye, and where on deck one stands up behind the seat (z).
+inline constexpr Vec3 HelmSeat{0, 2.802, 4.53}, HelmEye{0, 4.06, 4.53};
+inline constexpr double BehindSeat = 3.347;
+
+// The stairs down to the hold and up to the lookout: their middle (x), where both meet the main deck, and
+// their other ends (z).
 inline constexpr double LowerStairX = -1.9, LookoutStairX = 1.932;
-inline constexpr double DoorZ = -2.59;  // the middle of the doors from the hold to either side
+inline constexpr double InnerStairsZ = 2.56, LowerStairFoot = -1.6, LookoutStairHead = -2.54;
+
+// The stair that is let down from the stern (z).
+inline constexpr double SternStairFoot = -15.2, SternStairHead = -8, SternStairLength = 7.2;
+
+// The doors from the hold to either side: their middle (z), their sill and the foot of the stair before it
+// (x).
+inline constexpr double DoorZ = -2.59, DoorX = 3.46, SideStairFoot = 4.75;
 
 // How the hall's access is built before the first landing is known.
 inline constexpr VimanaSupport AllExitsOpen{.found = true, .gangway = true, .port = true, .starboard = true};

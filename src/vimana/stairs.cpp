@@ -201,7 +201,8 @@ void addDeckChevrons(MeshBuilder& mesh) {
 }  // namespace
 
 void addInnerStair(MeshBuilder& mesh) {
-    addStairFlight(mesh, {LowerStairX, HoldFloor, -1.6}, {LowerStairX, MainDeck, 2.56}, 0.78, 13, true);
+    addStairFlight(mesh, {LowerStairX, HoldFloor, LowerStairFoot}, {LowerStairX, MainDeck, InnerStairsZ},
+                   0.78, 13, true);
     for (const WellFlank& flank : WellFlanks) addWellFlank(mesh, flank);
     addWellEnds(mesh);
     addHoldPartition(mesh, -3.04, -1.531, 0.36);

@@ -15,5 +15,13 @@ struct VimanaSupport {
     friend bool operator==(const VimanaSupport&, const VimanaSupport&) = default;
 };
 
+// The exit on that side (-1 port, 1 starboard) has a stair; and nothing closes its door.
+inline bool sideExitOpen(const VimanaSupport& support, double side) {
+    return side < 0 ? support.port : support.starboard;
+}
+inline bool sideDoorOpen(const VimanaSupport& support, double side) {
+    return !support.shuttered && sideExitOpen(support, side);
+}
+
 // The main deck with the raised helm dais, in the hall's frame.
 double vimanaDeckFloorHeight(double x, double z);

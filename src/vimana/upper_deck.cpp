@@ -104,7 +104,8 @@ void addUpperStair(MeshBuilder& mesh) {
     addDeckFloor(mesh);
     for (const double side : Sides) addDeckEdge(mesh, side);
     for (const double side : Sides) addGable(mesh, side);
-    addStairFlight(mesh, {LookoutStairX, MainDeck, 2.56}, {LookoutStairX, UpperDeck, -2.54}, 0.735, 16, true);
+    addStairFlight(mesh, {LookoutStairX, MainDeck, InnerStairsZ},
+                   {LookoutStairX, UpperDeck, LookoutStairHead}, 0.735, 16, true);
     for (const double v : {-1.0, 1.0}) addStairWell(mesh, v);
     addFloorStar(mesh);
     addHatchLines(mesh);

@@ -15,6 +15,7 @@
 #include "moving/mooring_stage.h"
 #include "moving/moving_meshes.h"
 #include "moving/sprites.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -118,7 +119,7 @@ TEST(Player, ReachesForTheHelm) {
     Scene scene;
     scene.journey.playerPos = scene.journey.shipPos;
     scene.journey.aboard = scene.journey.pilot = true;
-    scene.camera.eye = scene.journey.shipPos + Vec3{0, 4.06, 4.53};
+    scene.camera.eye = scene.journey.shipPos + HelmEye;
     EXPECT_EQ(sizeOf(scene.build(buildFirstPersonHands)), (Size{0, 0}));
     scene.journey.controlActivity = 1;
     EXPECT_EQ(sizeOf(scene.build(buildFirstPersonHands)), (Size{880, 1320}));

@@ -47,6 +47,7 @@ constexpr Rect GhatWalls[] = {
 // From a place in the ghat's frame to the nearest stone, less the room for leaves; negative within.
 double ghatGap(Vec3 local) {
     const double x = std::abs(local.x), z = std::abs(local.z);
+    // The stairs of the moored hall: to either side, and from the stern.
     const double posts = std::max({x - 4.75, 3.46 - x, std::abs(z - 2.59) - 0.78});
     const double strip = std::max({x - 0.971, 8 - z, z - 15.2});
     double gap = std::min(posts, strip);
