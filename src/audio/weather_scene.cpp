@@ -25,7 +25,7 @@ Ears roofGain(const Moment& moment, double side) {
 
 void followRain(WeatherVoices& voices, const Moment& moment) {
     const double y = moment.journey.playerPos.y;
-    voices.stormRain = smoothstep01((6000 - y) / 3090) * moment.weather.storm;
+    voices.stormRain = highWindWeight(moment.weather, y);
     voices.rain = belowWeather(y) * moment.weather.rain;
     voices.shelterTarget = moment.listener.shelter;
     voices.roofLeftTarget = roofGain(moment, -3.28);

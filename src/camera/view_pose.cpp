@@ -56,7 +56,7 @@ std::optional<CameraPose> followedFerryView(const JourneyState& journey, const V
 }
 
 std::optional<CameraPose> glassView(const JourneyState& journey, const VimanaPoseFrame& frame) {
-    if (!journey.glass || journey.drop || journey.emergencyTimer > 0) return {};
+    if (!journey.glass || helpless(journey)) return {};
     if (journey.landed && journey.ferry.mission == Errand::done) return passingBoatView(journey);
     if (!journey.landed && journey.ferry.mission == Errand::crossing)
         return followedFerryView(journey, frame);

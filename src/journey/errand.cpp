@@ -90,7 +90,7 @@ void tieLine(JourneyState& journey) {
 
 void chooseRoute(FerryState& ferry, Vec3 ship) {
     if (ferry.crossing != Crossing::undecided) return;
-    if (ship.x < -1740 && ship.z < -1040 && ship.y <= 850) {
+    if (atLowPass(ship) && ship.y <= 850) {
         ferry.crossing = Crossing::lowPass;
         showMessage(ferry, ErrandMessage::takesLowPass, 3.8);
     } else if (ship.x <= HighPass) {
@@ -136,6 +136,18 @@ void crossHighPass(FerryState& ferry, double watch, double before, double elapse
 
 bool isNear(Vec3 point, Vec3 spot, double reach) {
     return std::abs(point.y - spot.y) < 1.13 && horizontalLength(point - spot) <= reach;
+}
+
+bool atLowPass(Vec3 hall) { return hall.x < -1740 && hall.z < -1040; }
+
+Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing) {
+    if (hall.x < -2075 && hall.z > -1040) return {hall.x, 765, -1380};
+    if (crossing == Crossing::lowPass || hall.x < LowPass.x || hall.z < LowPass.z) return LastTealPair;
+    return horizontalLength(LowPass - hall) < 105 ? LastTealPair : LowPass;
+}
+
+bool followsStreamers(const JourneyState& journey) {
+    return journey.ferry.crossing == Crossing::lowPass && journey.shipPos.x > -3810;
 }
 
 bool hallStandsBy(const JourneyState& journey, int place) {

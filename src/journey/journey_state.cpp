@@ -15,6 +15,15 @@ void resetJourneyAtStart(JourneyState& journey) {
     journey.support = hallGroundSupport(journey.shipPos, journey.heading).support;
 }
 
+void hoverAt(JourneyState& journey, Vec3 place, double heading) {
+    journey.playerPos = journey.shipPos = place;
+    journey.heading = journey.yaw = heading;
+    journey.shipVel = {};
+    journey.support = {};
+    journey.aboard = true;
+    journey.landed = false;
+}
+
 VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, double bank, double weight) {
     const double across = weight * support.tiltX, along = weight * support.tiltZ;
     const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);

@@ -141,6 +141,10 @@ struct JourneyState {
 };
 
 void resetJourneyAtStart(JourneyState& journey);
+void hoverAt(JourneyState& journey, Vec3 place, double heading);  // at the helm, with the hall in the air
+
+// Falling, or waiting for the tow: the player can do nothing.
+inline bool helpless(const JourneyState& journey) { return journey.drop || journey.emergencyTimer > 0; }
 
 inline void showNote(JourneyState& journey, std::uint32_t note, double seconds) {
     journey.note = note;

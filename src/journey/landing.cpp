@@ -168,8 +168,7 @@ bool canHoldHere(const JourneyState& journey) {
 
 void holdCommand(JourneyState& journey) {
     const auto refuse = [&](std::uint32_t note) { showNote(journey, note, 3.3); };
-    if (!journey.aboard || journey.landed || journey.drop || journey.emergencyTimer > 0 ||
-        journey.transfer.kind != 0)
+    if (!journey.aboard || journey.landed || helpless(journey) || journey.transfer.kind != 0)
         return refuse(Note::holdNeedsOpenAir);
     if (journey.hold) {
         journey.hold = false;

@@ -46,8 +46,7 @@ void clearPresses(ControlInput& input) {
 
 // The glass follows a passing boat from the ground, or the ferry from the air.
 bool looksThroughGlass(const JourneyState& journey, const ControlInput& input) {
-    if (!input.heldL || !journey.aboard || journey.drop || journey.emergencyTimer > 0 || journey.emergency)
-        return false;
+    if (!input.heldL || !journey.aboard || helpless(journey) || journey.emergency) return false;
     if (journey.landed)
         return journey.ferry.mission == Errand::done && moverNearPoint(journey.shipPos, journey.watch) >= 0;
     return journey.ferry.mission == Errand::crossing && vimanaHeightAboveGround(journey) > 32;

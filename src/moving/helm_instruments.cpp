@@ -45,17 +45,8 @@ void addNeedle(MeshBuilder& mesh, const JourneyState& journey, bool besideRoute)
                         warns ? 0xFF5916 : 0xFFBF50, Fitting::Lit);
 }
 
-Vec3 lowPassWaypoint(const JourneyState& journey) {
-    const Vec3 ship = journey.shipPos, fork{-2150, 765, -1410};
-    if (ship.x < -2075 && ship.z > -1040) return {ship.x, 765, -1380};
-    if (journey.ferry.crossing != Crossing::lowPass && ship.x >= fork.x && ship.z >= fork.z &&
-        horizontalLength(ship - fork) >= 105)
-        return fork;
-    return {-3866, 781, -1305};
-}
-
 void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
-    const Pointer arrow = pointerTo(journey, lowPassWaypoint(journey), 0.007);
+    const Pointer arrow = pointerTo(journey, tealForkTarget(journey.shipPos, journey.ferry.crossing), 0.007);
     const double tremble =
         0.004 * sinExact(5.7 * journey.watch) * smoothstep01((horizontalLength(journey.shipVel) - 2) / 125);
     for (const int k : {-1, 1}) {
@@ -86,7 +77,7 @@ void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
     const bool leading = ferry.mission == Errand::ready || ferry.mission == Errand::crossing;
     const bool byStory = leading && journey.stageOverride < 0;
     const bool choosing = byStory && ferry.crossing == Crossing::undecided;
-    const bool onLowPass = byStory && ferry.crossing == Crossing::lowPass && journey.shipPos.x > -3810;
+    const bool onLowPass = byStory && followsStreamers(journey);
     if (!onLowPass) addNeedle(mesh, journey, choosing);
     if (choosing || onLowPass) addRouteArrow(mesh, journey);
     if (leading) addFerryMark(mesh, journey);

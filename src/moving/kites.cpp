@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "moving/boat_palette.h"
 #include "moving/world_objects.h"
+#include "world/layout/low_pass.h"
 #include "world/surface/surface.h"
 
 namespace {
@@ -131,8 +132,9 @@ void buildKites(const MovingFrameContext& context) {
     buildLanternKite(context, LampKite, true, 0);
     for (const double a : {-1.0, 1.0}) buildLanternKite(context, NorthShelf + Vec3{0, 0, 126 * a}, false, a);
     for (const double a : {-1.0, 1.0}) {
-        buildTetheredKite(context, {-2150 - 104 * a, 789, 142 * a - 1410}, -2.32, true, 4 * a);
-        buildTetheredKite(context, {18 * a - 3866, 805, 152 * a - 1305}, -1.58, true, 8 * a);
+        buildTetheredKite(context, {LowPass.x - 104 * a, 789, 142 * a + LowPass.z}, -2.32, true, 4 * a);
+        buildTetheredKite(context, {18 * a + LastTealPair.x, 805, 152 * a + LastTealPair.z}, -1.58, true,
+                          8 * a);
     }
     buildTetheredKite(context, {-2922, 1281, -398}, -1.934, false, 11);
 }

@@ -154,14 +154,14 @@ double steepestSlope(Vec3 from, double angle, double limit) {
 }  // namespace
 
 void composeFlightHazards(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
-    if (!journey.aboard || journey.landed || journey.drop || journey.emergencyTimer > 0) return;
+    if (!journey.aboard || journey.landed || helpless(journey)) return;
     if (journey.ferry.mission == Errand::crossing) composeEscort(journey, weather, lines);
     composeSeam(journey, lines);
 }
 
 void composeGroundHazards(const JourneyState& journey, ReadoutLines& lines) {
     const Vec3 feet = journey.playerPos;
-    if (journey.aboard || journey.place != WalkZone::outside || journey.drop || journey.emergencyTimer > 0 ||
+    if (journey.aboard || journey.place != WalkZone::outside || helpless(journey) ||
         journey.transfer.kind != 0 || journey.noteSeconds > 0 || journey.ferry.messageSeconds > 0 ||
         !journey.landed)
         return;
@@ -183,7 +183,7 @@ void composeGroundHazards(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 void composeGentlerGround(const JourneyState& journey, ReadoutLines& lines) {
-    if (journey.drop || journey.emergencyTimer > 0 || journey.aboard || journey.place != WalkZone::outside ||
+    if (helpless(journey) || journey.aboard || journey.place != WalkZone::outside ||
         journey.note != Note::slid || !(journey.moveLatch || journey.noteSeconds > 0))
         return;
     lines.main() = noteText(Note::slid);
@@ -199,7 +199,7 @@ void composeGentlerGround(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 void composeFallOrTow(const JourneyState& journey, ReadoutLines& lines) {
-    if (!journey.drop && journey.emergencyTimer <= 0) return;
+    if (!helpless(journey)) return;
     lines.title() = journey.drop ? "Falling" : "Emergency";
     lines.main() = noteText(journey.drop ? Note::slipped : Note::towIsComing);
     lines.hint() = journey.drop ? std::string("Your hall and its cargo remain in place")

@@ -111,7 +111,7 @@ std::string passWindHint(const JourneyState& journey, const std::string& way) {
     if (stormShelfIntensity(journey.bellState.front, ship) > 0.09)
         return wind + "In cloud       Ctrl    Descend below 850 m where clear       Wind Steps  " + way;
     if (journey.bellState.wind < PassWind) return wind + "Land at Wind Steps and rest below deck      " + way;
-    if (ship.x > -2150 && ship.z > -1355)
+    if (ship.x > LowPass.x && ship.z > -1355)
         return wind + "Low pass    " + helmTargetText(journey, LowPass) + " at 765 m      Direct    " + way;
     return wind + "Wind Steps    " + way + "       Keep below the storm shelf";
 }

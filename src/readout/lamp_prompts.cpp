@@ -75,8 +75,8 @@ void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
 }  // namespace
 
 void composeLampPrompts(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
-    if (journey.lamp != LampStage::onLookout || journey.drop || journey.emergencyTimer > 0 ||
-        journey.transfer.kind != 0 || journey.emergency || journey.contactCooldown > 0)
+    if (journey.lamp != LampStage::onLookout || helpless(journey) || journey.transfer.kind != 0 ||
+        journey.emergency || journey.contactCooldown > 0)
         return;
     if (journey.aboard)
         composeLampAtHelm(journey, weather, lines);

@@ -74,9 +74,8 @@ void composeNote(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 void composeCourier(const JourneyState& journey, ReadoutLines& lines) {
-    if (!journey.aboard || !journey.landed || journey.ferry.mission != Errand::done || journey.drop ||
-        journey.emergencyTimer > 0 || journey.transfer.kind != 0 || journey.emergency ||
-        journey.contactCooldown > 0)
+    if (!journey.aboard || !journey.landed || journey.ferry.mission != Errand::done || helpless(journey) ||
+        journey.transfer.kind != 0 || journey.emergency || journey.contactCooldown > 0)
         return;
     const Vec3 ship = journey.shipPos;
     const int index = moverNearPoint(ship, journey.watch);

@@ -55,8 +55,8 @@ bool nearSeamInFlight(const JourneyState& journey) {
 
 // Hidden, with nothing that the player has to know.
 bool staysQuiet(const JourneyState& journey, const std::string& status, bool helpShown, bool hidden) {
-    return hidden && !helpShown && status.empty() && !journey.drop && journey.emergencyTimer <= 0 &&
-           journey.noteSeconds <= 0 && journey.ferry.messageSeconds <= 0 && !nearSeamInFlight(journey);
+    return hidden && !helpShown && status.empty() && !helpless(journey) && journey.noteSeconds <= 0 &&
+           journey.ferry.messageSeconds <= 0 && !nearSeamInFlight(journey);
 }
 
 std::string roughly(double value) { return fixedText(value, value < 10 ? 1 : 0); }
@@ -201,8 +201,7 @@ ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& jo
 
     // Saved under way with the ferry: the escort's prompts stay.
     const bool savedOnEscort = status == "Journey saved" && journey.aboard && !journey.landed &&
-                               !journey.drop && journey.emergencyTimer <= 0 &&
-                               journey.ferry.mission == Errand::crossing;
+                               !helpless(journey) && journey.ferry.mission == Errand::crossing;
     if (helpShown) {
         setLines(lines, journey.aboard ? HelmHelp : WalkHelp);
     } else {

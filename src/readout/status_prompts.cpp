@@ -239,7 +239,7 @@ void composeSituation(const JourneyState& journey, const WeatherSample& weather,
                            ? "V    Switch flight view"
                            : "Facing aft, the left stair rises and the right stair descends";
     } else if (!journey.aboard) {
-        if (!journey.drop && journey.emergencyTimer <= 0) composeOnBoard(journey, weather, lines);
+        if (!helpless(journey)) composeOnBoard(journey, weather, lines);
     } else if (journey.hold) {
         composeHold(journey, weather, lines);
     } else if (journey.emergency) {

@@ -25,14 +25,6 @@ bool highPassTears(const JourneyState& journey) {
     return highPassWouldDivert(journey.ferry, journey.watch, journey.shipPos, false);
 }
 
-// The streamers that mark the low way: the fork in front of the pass, then the last pair behind it.
-Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing) {
-    constexpr Vec3 lastPair{-3866, 781, -1305};
-    if (hall.x < -2075 && hall.z > -1040) return {hall.x, 765, -1380};
-    if (crossing == Crossing::lowPass || hall.x < LowPass.x || hall.z < LowPass.z) return lastPair;
-    return horizontalLength(LowPass - hall) < 105 ? lastPair : LowPass;
-}
-
 void composeHomecoming(const JourneyState& journey, ReadoutLines& lines) {
     const FerryState& ferry = journey.ferry;
     const char* outcome = ferry.diverted  ? "Two seats filled. Only the cracked pots made it across."
@@ -126,7 +118,7 @@ void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
 std::string chooseWayHint(const JourneyState& journey, const std::string& high, const std::string& teal) {
     const Vec3 ship = journey.shipPos;
     const bool donated = journey.ferry.donated, tears = !donated || highPassTears(journey);
-    const bool nearFork = ship.z < -1040 && ship.x < -1740;
+    const bool nearFork = atLowPass(ship);
     const double left = beforeHighPass(journey);
     if (left <= 0) return "High pass committed. Watch their sail.       L    See the ferry";
     if (tears && left < 1070)
@@ -149,7 +141,7 @@ std::string escortHint(const JourneyState& journey) {
     const std::string teal = helmTargetText(journey, tealForkTarget(ship, ferry.crossing));
     if (ferry.diverted)
         return "Land at Wind Steps   " + high + "       Capstan needed       L    See the ferry";
-    if (ferry.crossing == Crossing::lowPass && ship.x > -3810)
+    if (followsStreamers(journey))
         return ship.x > -3338 ? "Ferry sheltered       Teal fork   " + teal +
                                     "       Low pass 765 m       L    See the ferry"
                               : "Last teal pair   " + teal +
@@ -183,8 +175,8 @@ void composeAtHelm(const JourneyState& journey, ReadoutLines& lines) {
 }  // namespace
 
 void composeStoryPrompts(const JourneyState& journey, ReadoutLines& lines) {
-    if (WorldSeed != DefaultSeed || journey.transfer.kind != 0 || journey.drop ||
-        journey.emergencyTimer > 0 || journey.emergency || journey.hold || journey.contactCooldown > 0)
+    if (WorldSeed != DefaultSeed || journey.transfer.kind != 0 || helpless(journey) || journey.emergency ||
+        journey.hold || journey.contactCooldown > 0)
         return;
     if (journey.aboard)
         composeAtHelm(journey, lines);

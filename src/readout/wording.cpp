@@ -131,7 +131,3 @@ bool familyTalks(const JourneyState& journey) {
     return journey.ferry.message != ErrandMessage::none && journey.ferry.messageSeconds > 0 &&
            journey.noteSeconds <= 0;
 }
-
-double highWindWeight(const WeatherSample& weather, double altitude) {
-    return smoothstep01((altitude - 6000) / -3090) * weather.storm;
-}

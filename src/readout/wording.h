@@ -42,4 +42,3 @@ bool beforeLowerStair(Vec3 local);    // ... and down the other
 bool passWindPending(const BellState& bells);   // the rest after the first bell is still to come
 bool wickPending(const JourneyState& journey);  // Oyla's lamp waits at the mooring post
 bool familyTalks(const JourneyState& journey);  // the errand's message is to be read
-double highWindWeight(const WeatherSample& weather, double altitude);

@@ -41,13 +41,17 @@ WeatherSample sampleWeatherSchedule(double time) {
 
 double belowWeather(double height) { return smoothStep(2610, 1743, height); }
 
+double highWindWeight(const WeatherSample& weather, double altitude) {
+    return smoothStep(6000, 2910, altitude) * weather.storm;
+}
+
 Vec3 windAt(const WeatherSample& weather, Vec3 point) {
     const double a = weather.phase, u = 0.00083 * point.x, v = 0.00136 * point.z;
     const double f = sinExact(0.283 * a + u - 1.31 * v);
     const double g = sinExact(2 * u + 1.327 * a + v);
     const double h = sinExact(0.179 * a + 0.43 * v + 0.92 * u);
-    const double gust = smoothStep(6000, 2910, point.y) * weather.storm *
-                        (0.37 + 0.63 * smoothStep(327, 1150, point.y)) * 9.4;
+    const double gust =
+        highWindWeight(weather, point.y) * (0.37 + 0.63 * smoothStep(327, 1150, point.y)) * 9.4;
     const double drift = weather.rain * belowWeather(point.y);
     return {(0.83 + 0.46 * f + 0.19 * g) * gust + 0.46 * drift, (0.279 * g + 0.18 * h) * gust,
             (0.38 + 0.62 * h + 0.28 * f) * gust + 0.23 * drift};

@@ -18,6 +18,7 @@ struct WeatherSample {
 WeatherSample sampleWeatherSchedule(double time);
 
 double belowWeather(double height);  // 1 where rain and storm reach, 0 from 2610 m on
+double highWindWeight(const WeatherSample& weather, double altitude);  // the storm's wind reaches 6000 m
 
 // m/s. The air stands still unless it rains or storms.
 Vec3 windAt(const WeatherSample& weather, Vec3 point);

@@ -5,6 +5,7 @@
 
 #include "foundation/shaping.h"
 #include "world/layout/channel.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/river.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"
@@ -165,7 +166,6 @@ void addMapTableMarkers(const Relief& relief, MeshBuilder& mesh) {
     constexpr Vec3 rainHouse = SiteAnchorTable[RainHouse].position,
                    steps = SiteAnchorTable[WindSteps].position;
     constexpr Vec3 camp = SiteAnchorTable[FoldCamp].position;
-    constexpr Vec3 passEast{-2150, 765, -1410}, passWest{-3866, 781, -1305};  // the low pass
     constexpr Vec3 overFalls{1394, 517, -1272}, overSummit{1616, 1478, -449}, crossing{344, 0, -659};
     constexpr Vec3 saddle{-2900, 1125, -670}, bend{-2710, 781, -2871};
     struct Route {
@@ -180,9 +180,9 @@ void addMapTableMarkers(const Relief& relief, MeshBuilder& mesh) {
         {crossing, rainHouse, 0xE3A53F},
         {rainHouse, saddle, 0xF88330, true},
         {saddle, steps, 0xF88330, true},  // through the storm
-        {rainHouse, passEast, 0x4ADAEB},
-        {passEast, passWest, 0x4ADAEB},
-        {passWest, steps, 0x4ADAEB},
+        {rainHouse, LowPass, 0x4ADAEB},
+        {LowPass, LastTealPair, 0x4ADAEB},
+        {LastTealPair, steps, 0x4ADAEB},
         {steps, bend, 0xE27549},
         {bend, camp, 0xE27549},
         {camp, GhatOrigin, Straw},
@@ -191,7 +191,7 @@ void addMapTableMarkers(const Relief& relief, MeshBuilder& mesh) {
     for (const auto& [from, to, colour, broken] : routes)
         drawMapTableRoute(relief, mesh, from, to, colour, broken);
 
-    for (const Vec3 pass : {passEast, passWest}) {
+    for (const Vec3 pass : {LowPass, LastTealPair}) {
         const Vec3 pin = mapTablePoint(relief, pass.x, pass.z) + 0.0052 * WorldUp;
         for (const double side : {-0.011, 0.011})
             addFlatStrip(mesh, pin + Vec3{-0.012, 0, side}, pin + Vec3{0.012, 0, side}, 0.0048,
