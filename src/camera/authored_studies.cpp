@@ -15,10 +15,8 @@ namespace {
 // The hall hangs still in the air, with the player at its helm or on its deck.
 JourneyState heldAt(const JourneyState& start, Vec3 position) {
     JourneyState journey = start;
-    journey.playerPos = journey.shipPos = position;
-    journey.aboard = journey.hold = true;
-    journey.landed = false;
-    journey.support = {};
+    hoverAt(journey, position, journey.heading);
+    journey.hold = true;
     return journey;
 }
 

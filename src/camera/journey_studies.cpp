@@ -36,13 +36,6 @@ void standAtWindSteps(JourneyState& journey, Vec3 local) {
     journey.playerPos.y = walkableHeightAt(journey.playerPos);
 }
 
-void floatAt(JourneyState& journey, Vec3 position) {
-    journey.playerPos = journey.shipPos = position;
-    journey.aboard = true;
-    journey.landed = false;
-    journey.support = {};
-}
-
 // The hall hangs still, and the player stands on its lookout.
 void standOnLookout(JourneyState& journey, Vec3 hall, double heading, Vec3 local) {
     journey.shipPos = hall;
@@ -107,9 +100,8 @@ double settledAsh(double time) { return smoothStep(212, 354, time) * smoothStep(
 
 void addVehicleViewStudies(Studies& studies, const JourneyState& base, const VehicleView& view) {
     JourneyState journey = base;
-    floatAt(journey, view.position);
+    hoverAt(journey, view.position, view.heading);
     journey.shipVel = view.speed * directionFromYaw(view.heading);
-    journey.heading = view.heading;
     turnTo(journey, view.heading, view.pitch);
     journey.bank = view.bank;
     journey.orbit = view.orbit;
@@ -123,10 +115,9 @@ void addVehicleViewStudies(Studies& studies, const JourneyState& base, const Veh
 
 void addRigStudies(Studies& studies, const JourneyState& base, const RigView& view) {
     JourneyState journey = base;
-    floatAt(journey, view.position);
+    hoverAt(journey, view.position, view.heading);
     journey.shipVel = view.velocity;
     turnTo(journey, view.yaw, view.pitch);
-    journey.heading = view.heading;
     journey.bank = view.bank;
     journey.orbit = view.orbit;
     journey.pilot = false;
@@ -150,10 +141,10 @@ void addRigStudies(Studies& studies, const JourneyState& base, const RigView& vi
 void addSeamStudy(Studies& studies, const JourneyState& base, const SeamView& view) {
     JourneyState journey = base;
     const Vec3 eye = view.from + SeamCentre, way = view.to - view.from;
-    floatAt(journey, eye);
+    const double heading = atan2Exact(way.x, way.z);
+    hoverAt(journey, eye, heading);
     journey.pilot = view.pilot;
-    turnTo(journey, atan2Exact(way.x, way.z), atan2Exact(way.y, horizontalLength(way)));
-    journey.heading = journey.yaw;
+    turnTo(journey, heading, atan2Exact(way.y, horizontalLength(way)));
     journey.watch = view.time;
     if (view.ownView) {
         appendStateStudy(studies, view.name, journey, view.time);
@@ -195,9 +186,8 @@ void addScheduledBoatStudy(Studies& studies, const JourneyState& base, const Sch
 
 void addHeldHallStudy(Studies& studies, const JourneyState& base, const HeldHallView& view) {
     JourneyState journey = base;
-    floatAt(journey, view.position);
+    hoverAt(journey, view.position, view.heading);
     turnTo(journey, view.heading, view.pitch);
-    journey.heading = view.heading;
     journey.pilot = view.pilot;
     journey.hold = true;
     appendStateStudy(studies, view.name, journey, view.time);
@@ -297,11 +287,11 @@ void addWindStepsErrandStudy(Studies& studies, const JourneyState& base, const W
 
 void addWindStepsStudy(Studies& studies, const JourneyState& base, const WindStepsView& view) {
     JourneyState journey = base;
-    floatAt(journey, siteAnchorPoint(WindSteps, view.height * WorldUp));
+    hoverAt(journey, siteAnchorPoint(WindSteps, view.height * WorldUp), 0);
     journey.landed = view.height < 0.1;
     if (journey.landed) journey.support = hallGroundSupport(journey.shipPos, 0).support;
     journey.pilot = false;
-    journey.heading = journey.orbit = 0;
+    journey.orbit = 0;
     turnTo(journey, 0, view.pitch);
     journey.hull = 72;
     journey.homePlace = WindSteps;

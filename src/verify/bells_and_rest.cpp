@@ -51,11 +51,7 @@ BellState Crossings::flyCrossingProbe(bool valley, const BellState* front) {
     JourneyState journey;
     resetJourneyAtStart(journey);
     if (front) journey.bellState = *front;
-    journey.aboard = true;
-    journey.landed = false;
-    journey.support = {};
-    journey.playerPos = journey.shipPos = valley ? LowPass : saddle;
-    journey.yaw = journey.heading = -Pi / 2 - (valley ? 0 : 0.24);
+    hoverAt(journey, valley ? LowPass : saddle, -Pi / 2 - (valley ? 0 : 0.24));
 
     bool restored = false;
     for (int i = 0; i < 25 * TicksPerSecond && journey.shipPos.x > end; ++i) {

@@ -5,7 +5,6 @@
 
 #include "diagnostics/world_plan_report.h"
 #include "foundation/run_log.h"
-#include "journey/tick.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
 #include "world/layout/grid.h"
@@ -51,16 +50,8 @@ bool visitDistrict(int side) {
     if (region.kind < Meadow) return false;
 
     JourneyState journey;
-    journey.playerPos = journey.shipPos = region.floor + 39 * WorldUp;
-    journey.yaw = journey.heading = region.inbound;
-    journey.aboard = true;
-    journey.landed = false;
-    const auto run = [&](const ControlInput& held, int ticks) {
-        for (int i = 0; i < ticks; ++i) {
-            ControlInput input = held;
-            tickJourney(journey, input, ScriptTick);
-        }
-    };
+    hoverAt(journey, region.floor + 39 * WorldUp, region.inbound);
+    const auto run = [&](const ControlInput& held, int ticks) { holdControls(journey, held, ticks); };
     run({.liftAxis = -1}, 410);
     const bool landed =
         journey.landed && journey.aboard && vectorLength(journey.shipPos - region.floor) < 0.03;

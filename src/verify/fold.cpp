@@ -6,8 +6,8 @@
 
 #include "foundation/maths.h"
 #include "foundation/run_log.h"
-#include "journey/tick.h"
 #include "verify/rock_checks.h"
+#include "verify/scripted_walks.h"
 #include "verify/suites.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
@@ -165,22 +165,14 @@ void verifyClimbUnderJaw(VerifyContext& context, const FoldBody& fold, Vec3 jaw)
     const double floor = rockColumnFloor(column), ceiling = column.ceilingAbove;
     JourneyState journey;
     resetJourneyAtStart(journey);
-    journey.playerPos = journey.shipPos = {jaw.x, (ceiling + jaw.y) / 2, jaw.z};
-    journey.aboard = true;
-    journey.landed = false;
-    journey.support = {};
+    hoverAt(journey, {jaw.x, (ceiling + jaw.y) / 2, jaw.z}, journey.heading);
     const Vec3 start = journey.shipPos;
     const FootprintRockSpan span = probeFoldUnderFootprint(fold, start, journey.heading);
     const double highest = span.lowestAbove - hullHeight;
     bool sound = !rockColumnInside(column) && jaw.y < ceiling && span.straddling == 0 &&
                  start.y > span.highestBelow && highest > start.y + 6;
 
-    const auto lift = [&](double axis) {
-        ControlInput input;
-        input.liftAxis = axis;
-        input.heldShift = true;
-        tickJourney(journey, input, 1.0 / 60);
-    };
+    const auto lift = [&](double axis) { holdControls(journey, {.liftAxis = axis, .heldShift = true}, 1); };
     for (int tick = 0; tick < 300; ++tick) {
         lift(1);
         const double y = journey.shipPos.y;

@@ -127,10 +127,7 @@ void Records::playMooring(int side) {
         heading = std::remainder(region.inbound, 2 * Pi);
     }
     JourneyState journey;
-    journey.playerPos = journey.shipPos = mooring + 23 * WorldUp;
-    journey.yaw = journey.heading = heading;
-    journey.aboard = true;
-    journey.landed = false;
+    hoverAt(journey, mooring + 23 * WorldUp, heading);
 
     recordJourneySave(journey, side + 600, Sink);
     for (int i = 0; i < 380; ++i) {

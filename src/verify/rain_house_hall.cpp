@@ -135,10 +135,7 @@ bool runAndReverse(double x, double z, double yaw, double expected) {
     journey.yaw = yaw;
     const auto runFor = [&](int ticks, double thrust) {
         const Vec3 from = journey.playerPos;
-        for (int i = 0; i < ticks; ++i) {
-            ControlInput input{.thrustAxis = thrust, .heldShift = true};
-            tickJourney(journey, input, ScriptTick);
-        }
+        holdControls(journey, {.thrustAxis = thrust, .heldShift = true}, ticks);
         return horizontalLength(journey.playerPos - from);
     };
     const double there = runFor(44, 1), back = runFor(3, -1);

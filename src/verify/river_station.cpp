@@ -62,27 +62,6 @@ void logRoadGrade() {
              << std::endl;
 }
 
-struct RiverWalk {
-    JourneyState journey;
-    int ticks = 0;
-    double maxStep = 0, metres = 0, minDry = 1e8;
-};
-
-bool walkToPoint(RiverWalk& walk, Vec3 target) {
-    JourneyState& journey = walk.journey;
-    for (int tick = 0; tick < 160; ++tick) {
-        if (horizontalLength(target - journey.playerPos) <= 0.005) return true;
-        const Vec3 step = stepTowards(journey, target);
-        ++walk.ticks;
-        const double moved = horizontalLength(step);
-        if (moved < 1e-6) return false;
-        walk.maxStep = std::max(walk.maxStep, std::abs(step.y));
-        walk.metres += moved;
-        walk.minDry = std::min(walk.minDry, waterSignedDistance(journey.playerPos));
-    }
-    return false;
-}
-
 // Between the end of the path from the start and the lookout.
 bool walkRoadLeg(RiverWalk& walk, bool outbound) {
     const double pathEnd = startAnchor.ship.x - 24;

@@ -172,30 +172,8 @@ void verifyEnds(VerifyContext& context) {
     }
 }
 
-struct RoadWalk {
-    JourneyState journey;
-    double distance = 0, highestStep = 0, dryMargin = 1000000;
-};
-
-constexpr double Arrived = 0.051;  // metres
-
-// False when the walker is stuck or still on the way after a second.
-bool walkTowards(RoadWalk& walk, Vec3 target) {
-    JourneyState& journey = walk.journey;
-    const auto away = [&] { return horizontalLength(target - journey.playerPos); };
-    for (int tick = 0; tick < 64 && away() >= Arrived; ++tick) {
-        const Vec3 step = stepTowards(journey, target);
-        const double moved = horizontalLength(step);
-        if (moved < 1e-5) return false;
-        walk.distance += moved;
-        walk.highestStep = std::max(walk.highestStep, std::abs(step.y));
-        walk.dryMargin = std::min(walk.dryMargin, waterSignedDistance(journey.playerPos));
-    }
-    return away() < Arrived;
-}
-
 void verifyRoadOnFoot(VerifyContext& context, int direction) {
-    RoadWalk walk;
+    RiverWalk walk;
     resetJourneyAtStart(walk.journey);
     const double start = direction > 0 ? 32 : 3328;
     Vec3 feet = roadPointAt(start);
@@ -203,12 +181,12 @@ void verifyRoadOnFoot(VerifyContext& context, int direction) {
     walk.journey.playerPos = feet;
     bool arrived = true;
     for (int k = 1; k <= 3296 && arrived; ++k)
-        arrived = walkTowards(walk, roadPointAt(start + k * direction));
+        arrived = walkToPoint(walk, roadPointAt(start + k * direction), 0.051, 64);
     const Vec3 end = walk.journey.playerPos;
-    runLog() << "foot dir=" << direction << " distance=" << walk.distance << " endX=" << end.x
-             << " endZ=" << end.z << " max step=" << walk.highestStep << " min dry margin=" << walk.dryMargin
+    runLog() << "foot dir=" << direction << " distance=" << walk.metres << " endX=" << end.x
+             << " endZ=" << end.z << " max step=" << walk.maxStep << " min dry margin=" << walk.minDry
              << std::endl;
-    reportCheck(context, arrived && walk.dryMargin > 0, "walk around fall along continuous bank");
+    reportCheck(context, arrived && walk.minDry > 0, "walk around fall along continuous bank");
 }
 
 }  // namespace

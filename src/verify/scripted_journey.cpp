@@ -60,10 +60,7 @@ void ScriptedJourney::flyLow() {
 
 void ScriptedJourney::landOnSummit() {
     constexpr Vec3 topRock{136, 1680, 512};
-    journey.aboard = true;
-    journey.landed = false;
-    journey.playerPos = journey.shipPos = topRock + 31 * WorldUp;
-    journey.shipVel = {};
+    hoverAt(journey, topRock + 31 * WorldUp, journey.heading);
     run(Sink, 330);
     check(journey.landed && std::abs(journey.shipPos.y - topRock.y) < 0.001, "top rock touchdown");
 

@@ -33,11 +33,25 @@ void runScriptedTicks(JourneyState& journey, const ControlInput& held, int count
     }
 }
 
-Vec3 stepTowards(JourneyState& journey, Vec3 target) {
-    const Vec3 from = journey.playerPos, way = target - from;
-    tickOnce(journey, {.thrustAxis = std::min(horizontalLength(way) / 0.08, 1.0),
-                       .lookYaw = atan2Exact(way.x, way.z) - journey.yaw});
-    return journey.playerPos - from;
+void holdControls(JourneyState& journey, const ControlInput& held, int ticks) {
+    for (int i = 0; i < ticks; ++i) tickOnce(journey, held);
+}
+
+bool walkToPoint(RiverWalk& walk, Vec3 target, double within, int ticks) {
+    JourneyState& journey = walk.journey;
+    const auto distance = [&] { return horizontalLength(target - journey.playerPos); };
+    for (int i = 0; i < ticks && distance() > within; ++i) {
+        const Vec3 from = journey.playerPos, way = target - from;
+        tickOnce(journey, {.thrustAxis = std::min(distance() / 0.08, 1.0),
+                           .lookYaw = atan2Exact(way.x, way.z) - journey.yaw});
+        const Vec3 step = journey.playerPos - from;
+        ++walk.ticks;
+        if (horizontalLength(step) < 1e-6) return false;
+        walk.maxStep = std::max(walk.maxStep, std::abs(step.y));
+        walk.metres += horizontalLength(step);
+        walk.minDry = std::min(walk.minDry, waterSignedDistance(journey.playerPos));
+    }
+    return distance() <= within;
 }
 
 bool pressUseAndSettle(JourneyState& journey) {

@@ -9,8 +9,16 @@ inline constexpr double ScriptTick = 1.0 / 60;  // seconds
 // Ticks the same controls `count` times and counts the ticks after which the player is below a surface.
 void runScriptedTicks(JourneyState& journey, const ControlInput& held, int count, int& sunk);
 
-// One tick on foot straight towards a place, slower over the last steps. Returns how the player moved.
-Vec3 stepTowards(JourneyState& journey, Vec3 target);
+void holdControls(JourneyState& journey, const ControlInput& held, int ticks);
+
+// A walk on foot and what it met.
+struct RiverWalk {
+    JourneyState journey;
+    int ticks = 0;
+    double maxStep = 0, metres = 0, minDry = 1e8;  // minDry: the least distance from water
+};
+// Straight to a place, slower over the last steps. False when the walker is stuck or not there in time.
+bool walkToPoint(RiverWalk& walk, Vec3 target, double within = 0.005, int ticks = 160);
 
 // E, until the player sits or stands. False when nothing came of it.
 bool pressUseAndSettle(JourneyState& journey);

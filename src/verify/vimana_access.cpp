@@ -7,7 +7,6 @@
 #include "foundation/run_log.h"
 #include "journey/hall_zones.h"
 #include "journey/landing.h"
-#include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/sight_probes.h"
@@ -63,14 +62,8 @@ struct PullOut {
 PullOut pullOut(Vec3 place, double heading) {
     JourneyState journey;
     const double surface = topSurfaceHeightAt(place);
-    journey.shipPos = journey.playerPos = {place.x, surface + 8, place.z};
-    journey.yaw = journey.heading = heading;
-    journey.aboard = true;
-    journey.landed = false;
-    const auto lift = [&](double axis) {
-        ControlInput input{.liftAxis = axis};
-        tickJourney(journey, input, ScriptTick);
-    };
+    hoverAt(journey, {place.x, surface + 8, place.z}, heading);
+    const auto lift = [&](double axis) { holdControls(journey, {.liftAxis = axis}, 1); };
 
     PullOut result;
     bool early = false;
@@ -132,16 +125,12 @@ void verifySideDoor(VerifyContext& context, JourneyState journey, int side) {
     // On the stair E does nothing.
     bool entered = steerPlayerToPoint(journey, 3.91 * side, DoorZ);
     const double out = side * toVimanaLocal(journey).x;
-    ControlInput use{.pressedE = true};
-    tickJourney(journey, use, ScriptTick);
+    holdControls(journey, {.pressedE = true}, 1);
     const std::uint32_t stair = side < 0 ? WalkZone::portStair : WalkZone::starboardStair;
     entered = entered && !journey.aboard && journey.transfer.kind == 0 && journey.place == stair;
 
     const bool boarded = boardHall(journey, side) && leaveHall(journey, side) && boardHall(journey, side);
-    for (int i = 0; i < 30; ++i) {
-        ControlInput rise{.liftAxis = 1};
-        tickJourney(journey, rise, ScriptTick);
-    }
+    holdControls(journey, {.liftAxis = 1}, 30);
     const bool flies = journey.aboard && (!journey.landed || !journey.support.gangway) &&
                        vimanaHeightAboveGround(journey) > 1;
     reportCheck(context, entered && 3.87 <= out && out < 3.96 && boarded && flies,

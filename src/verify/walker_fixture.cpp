@@ -194,12 +194,9 @@ void verifySaveRestoresPose(WalkerFixture& fixture) {
 void landAtSite(WalkerFixture& fixture) {
     JourneyState& journey = fixture.journey;
     resetJourneyAtStart(journey);
-    journey.aboard = journey.pilot = true;
-    journey.landed = false;
-    journey.playerPos = journey.shipPos = fixture.anchor() + 5 * WorldUp;
-    journey.yaw = journey.heading = SiteAnchorTable[fixture.site].yaw;
+    hoverAt(journey, fixture.anchor() + 5 * WorldUp, SiteAnchorTable[fixture.site].yaw);
+    journey.pilot = true;
     journey.pitch = -0.087;
-    journey.support = {};
     for (int i = 0; i < 12 / fixture.tickLength && !journey.landed; ++i)
         walkerStep(fixture, {.liftAxis = -1});
 

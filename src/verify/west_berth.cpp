@@ -6,7 +6,6 @@
 
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"
-#include "journey/tick.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
 #include "world/rock/rock_body.h"
@@ -90,50 +89,26 @@ void verifyRailViews(VerifyContext& context) {
     reportCheck(context, all, "west rail to brow, lid, cheek, angle, bridge, chin, throat and neck");
 }
 
-struct BerthWalk {
-    JourneyState journey;
-    double walked = 0;
-    bool sound = true;  // on foot, without a leap, and where it should go
-
-    void to(Vec3 target) {
-        const auto distance = [&] { return horizontalLength(target - journey.playerPos); };
-        for (int i = 0; i < 600 && distance() >= 0.045; ++i) {
-            const Vec3 moved = stepTowards(journey, target);
-            sound &= !journey.aboard && std::abs(moved.y) < 0.2;
-            if (horizontalLength(moved) < 1e-6) break;
-            walked += horizontalLength(moved);
-        }
-        sound &= distance() < 0.05;
-    }
-};
-
 void verifyTouchdownAndWalk(VerifyContext& context) {
     constexpr int starboard = 1;
-    BerthWalk walk;
+    RiverWalk walk;
     JourneyState& journey = walk.journey;
-    journey.playerPos = journey.shipPos = Berth + 32 * WorldUp;
-    journey.yaw = journey.heading = Site.yaw;
-    journey.aboard = true;
-    journey.landed = false;
-    for (int i = 0; i < 380; ++i) {
-        ControlInput sink{.liftAxis = -1};
-        tickJourney(journey, sink, ScriptTick);
-    }
+    const auto walkTo = [&](Vec3 target) { return walkToPoint(walk, target, 0.045, 600); };
+    hoverAt(journey, Berth + 32 * WorldUp, Site.yaw);
+    holdControls(journey, {.liftAxis = -1}, 380);
     const bool out = leaveHall(journey, starboard);
     reportCheck(context,
                 out && journey.landed && !journey.aboard && std::abs(journey.shipPos.y - Berth.y) < 0.02,
                 "west berth touchdown and disembark");
 
     const Vec3 door = journey.playerPos, turn{Berth.x + 14, Berth.y, door.z};
-    walk.to(turn);
-    walk.to(Rail);
-    reportCheck(context, walk.sound, "walk from berth to east railing");
-    walk.to(turn);
-    walk.to(door);
+    const bool there = walkTo(turn) && walkTo(Rail) && walk.maxStep < 0.2;
+    reportCheck(context, there, "walk from berth to east railing");
+    const bool back = there && walkTo(turn) && walkTo(door) && walk.maxStep < 0.2;
     const bool aboard = boardHall(journey, starboard);
-    runLog() << "berth walk=" << walk.walked << " m end=(" << door.x << "," << door.y << "," << door.z
+    runLog() << "berth walk=" << walk.metres << " m end=(" << door.x << "," << door.y << "," << door.z
              << ")\n";
-    reportCheck(context, walk.sound && aboard, "walk back and board at west berth");
+    reportCheck(context, back && aboard, "walk back and board at west berth");
 }
 
 }  // namespace

@@ -21,9 +21,8 @@ JourneyState atTheGhat(double watch) {
 
 JourneyState inFlight(Vec3 place, double speed, double watch) {
     JourneyState journey = atTheGhat(watch);
-    journey.aboard = journey.pilot = true;
-    journey.landed = false;
-    journey.shipPos = journey.playerPos = place;
+    hoverAt(journey, place, journey.heading);
+    journey.pilot = true;
     journey.shipVel = {speed, 0, 0};
     return journey;
 }

@@ -11,11 +11,8 @@ namespace {
 JourneyState hovering(double height) {
     JourneyState journey;
     resetJourneyAtStart(journey);
-    journey.support = {};
-    journey.aboard = true;
-    journey.landed = false;
-    journey.shipPos.y = topSurfaceHeightAt(journey.shipPos) + height;
-    journey.playerPos = journey.shipPos;
+    const Vec3 place = journey.shipPos;
+    hoverAt(journey, {place.x, topSurfaceHeightAt(place) + height, place.z}, journey.heading);
     return journey;
 }
 

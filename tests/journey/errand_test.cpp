@@ -121,8 +121,7 @@ void finish(Player& player) {
                 break;
             case Errand::ready:
             case Errand::crossing:
-                journey.landed = false;
-                journey.shipPos = journey.playerPos = {-2150, 765, -1410};
+                hoverAt(journey, LowPass, journey.heading);
                 player.tick();
                 player.moorAt(WindSteps);
                 player.hold({}, 75);
@@ -153,10 +152,8 @@ TEST(Errand, CanAlwaysBeFinished) {
             const Vec3 spots[] = {familySpot, ropeSpot + Vec3{0, 0, 1.2}, haulSpot, lampSpot};
             switch (draw(8)) {
                 case 0:  // flown anywhere
-                    journey.aboard = true;
-                    journey.landed = false;
-                    journey.shipPos = journey.playerPos = {-5000.0 + 100 * draw(70), 700.0 + 100 * draw(30),
-                                                           -1500.0 + 100 * draw(15)};
+                    hoverAt(journey,
+                            {-5000.0 + 100 * draw(70), 700.0 + 100 * draw(30), -1500.0 + 100 * draw(15)}, 0);
                     player.hold({}, draw(10));
                     break;
                 case 1:

@@ -70,8 +70,7 @@ TEST(Flight, SpeedAndTheTopRock) {
     EXPECT_EQ(journey.orbit, 0) << "G looks ahead again";
 
     journey = seatedAtStart();
-    journey.landed = false;
-    journey.shipPos = journey.playerPos = {136, 1711, 512};
+    hoverAt(journey, {136, 1711, 512}, journey.heading);
     ticks(journey, 330, Sink, true);
     EXPECT_TRUE(journey.landed);
     EXPECT_NEAR(journey.shipPos.y, 1680, 1e-3);
@@ -87,9 +86,7 @@ TEST(Contacts, FallsStopTheHallAndLetItGo) {
     for (const Case& c :
          {Case{"of the river", {1150, 500, -1296}, -1.57}, {"of the fall stream", {-3384, 600, -460}, 0}}) {
         JourneyState journey = seatedAtStart();
-        journey.landed = false;
-        journey.shipPos = journey.playerPos = c.place;
-        journey.heading = journey.yaw = c.heading;
+        hoverAt(journey, c.place, c.heading);
         ticks(journey, 900, {.thrustAxis = 1, .heldC = true});
         EXPECT_GT(journey.contacts, 0u) << c.name;
         EXPECT_EQ(journey.shipPos.y, c.place.y) << c.name;

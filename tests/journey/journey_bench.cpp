@@ -10,10 +10,8 @@ namespace {
 
 void flyAlong(benchmark::State& state, Vec3 place, double heading) {
     JourneyState start;
-    start.aboard = start.pilot = true;
-    start.landed = false;
-    start.shipPos = start.playerPos = place;
-    start.heading = start.yaw = heading;
+    hoverAt(start, place, heading);
+    start.pilot = true;
     JourneyState journey = start;
     int tick = 0;
     for (auto _ : state) {

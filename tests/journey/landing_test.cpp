@@ -12,10 +12,8 @@ namespace {
 
 JourneyState hallAt(Vec3 place, double heading) {
     JourneyState journey;
-    journey.aboard = journey.pilot = true;
-    journey.landed = false;
-    journey.shipPos = journey.playerPos = place;
-    journey.heading = journey.yaw = heading;
+    hoverAt(journey, place, heading);
+    journey.pilot = true;
     return journey;
 }
 

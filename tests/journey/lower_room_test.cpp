@@ -81,10 +81,8 @@ TEST(Tow, BringsAWreckHome) {
     for (const int home : {0, 1, 2, 3}) {
         JourneyState journey;
         resetJourneyAtStart(journey);
-        journey.aboard = true;
-        journey.landed = false;
+        hoverAt(journey, {0, 2000, 2000}, 0);
         journey.homePlace = home;
-        journey.shipPos = journey.playerPos = {0, 2000, 2000};
         journey.emergencyTimer = 0.01;
         tick(journey);
         EXPECT_EQ(journey.homePlace, home);

@@ -125,13 +125,10 @@ TEST_F(Prompts, OutOfThePull) {
         for (int side = 0; side < 8; ++side)
             for (const double distance : {150.0, 260.0, 350.0}) {
                 journey.hull = 100;
-                journey.aboard = true;
-                journey.landed = false;
                 journey.emergency = false;
                 journey.emergencyTimer = 0;
-                journey.shipPos = SeamCentre + height * seamAxis + distance * ringDirection(side, 8);
-                journey.shipVel = {};
-                journey.heading = journey.yaw = 0.7 * places++;
+                hoverAt(journey, SeamCentre + height * seamAxis + distance * ringDirection(side, 8),
+                        0.7 * places++);
                 for (const double end = played + 7; played < end;) {
                     const std::string hint = lines().line[2];
                     if (!lines().line[0].ends_with("pull") && !lines().line[0].ends_with("strain")) {

@@ -41,10 +41,8 @@ struct Readout : testing::Test {
 
     Readout() { resetJourneyAtStart(journey); }
     void hover(double height) {
-        journey.aboard = true;
-        journey.landed = false;
-        journey.shipPos.y = topSurfaceHeightAt(journey.shipPos) + height;
-        journey.playerPos = journey.shipPos;
+        const Vec3 place = journey.shipPos;
+        hoverAt(journey, {place.x, topSurfaceHeightAt(place) + height, place.z}, journey.heading);
     }
     ReadoutLines lines(const std::string& status = "", bool help = false, bool hidden = false) {
         return buildReadoutLines(composer, journey, 1920, 1080, status, help, hidden);
