@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
+#include "album/study.h"
 #include "app/command_line.h"
 #include "app/key_state.h"
 #include "app/run.h"
 #include "app/scripted_input.h"
 #include "audio/sound_engine.h"
-#include "camera/study.h"
 #include "camera/view_pose.h"
 #include "diagnostics/flight_log.h"
 #include "diagnostics/frame_facts.h"

@@ -3,12 +3,12 @@
 #include <ostream>
 #include <stdexcept>
 
+#include "album/study_checks.h"
 #include "app/control_input.h"
 #include "app/frame_steps.h"
 #include "camera/view_pose.h"
 #include "foundation/run_log.h"
 #include "journey/tick.h"
-#include "render/study_checks.h"
 #include "world/layout/grid.h"
 #include "world/surface/surface.h"
 #include "world/weather/sky_light.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <ostream>
 
-#include "camera/study.h"
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
 #include "render/frame/drawing.h"

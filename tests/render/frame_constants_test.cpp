@@ -5,11 +5,11 @@
 
 #include <cmath>
 
-#include "camera/study.h"
 #include "diagnostics/guard/resource_guard.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "world/layout/sites.h"
+#include "world/weather/sky_light.h"
 
 namespace {
 

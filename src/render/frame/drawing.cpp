@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "camera/study.h"
 #include "foundation/noise.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "world/layout/sites.h"
+#include "world/weather/sky_light.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "camera/study.h"
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
@@ -118,8 +117,9 @@ void Filler::weatherAndSky() {
 void Filler::seam() {
     const Vec3 centre = SeamCentre - eye;
     const double distance = vectorLength(centre);
-    const double weight =
-        authored && studyLightKind == 0 ? smoothStep(2370, 979, distance) * smoothStep(612, 1126, eye.y) : 0;
+    const double weight = authored && studyLightKind == AsInPlay
+                              ? smoothStep(2370, 979, distance) * smoothStep(612, 1126, eye.y)
+                              : 0;
     frame.optics = float4(journey.stillSeam, smoothStep(1365, 529, distance), view.sideHalf * view.sideHalf,
                           view.tanHalf * view.tanHalf);
     if (weight <= 1e-4 || dot(centre, view.forward) <= -563) return;

@@ -114,7 +114,7 @@ void drawStructures(Frame& frame) {
         gpu.setTexture(Slot::previousDepth, shadows.patches[shadows.previous].depth);
     gpu.setPrograms(programs.terrain, &programs.shade);
 
-    const bool outline = studyLightKind == 10;  // the hall alone, on white
+    const bool outline = studyLightKind == HallAlone;
     if (frame.view.atmosphere && frame.scene.moving.ground > 0 && nearAnchorPosts(frame)) {
         drawDepthFirst(frame, true, [&] { drawMovingThings(frame); });
         frame.movingDrawn = true;

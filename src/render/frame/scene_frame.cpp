@@ -1,6 +1,5 @@
 // One frame of the world, from the camera's pose to the finished picture.
 
-#include "camera/study.h"
 #include "diagnostics/reports.h"
 #include "platform/system.h"
 #include "render/frame/passes.h"
@@ -21,7 +20,7 @@ void setUpFrame(Frame& frame) {
                lightUp = normalize3(cross(lightRight, view.light));
     frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
-                      view.eye.y > 3718 && frame.constants.upperSky.y > 0 && studyLightKind == 0;
+                      view.eye.y > 3718 && frame.constants.upperSky.y > 0 && studyLightKind == AsInPlay;
 }
 
 void setUpCard(Frame& frame) {
@@ -75,7 +74,7 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
     int mark = 0;
     for (const auto drawPass : ScenePasses) {
         drawPass(frame);
-        if (frame.finished && studyLightKind == 10) break;
+        if (frame.finished && studyLightKind == HallAlone) break;
         markGpuTime(renderer, ++mark);
         if (frame.finished) break;
     }

@@ -1,6 +1,7 @@
 // Sun, sky light, haze and shadow, shared by every surface.
 
 #include "../../foundation/lamps.h"
+#include "../../world/weather/light_kinds.h"
 
 // Owned by errand.hlsl.
 float stageLamps(float3 place, float3 normal);
@@ -256,7 +257,7 @@ float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
 float3 linearColour(float3 colour) { return pow(max(colour, 0), 2.2); }
 
 // A frame without atmosphere goes straight to the screen.
-bool isPlain() { return studyLight() == 1 || studyLight() == 2 || studyLight() == 8 || studyLight() == 10; }
+bool isPlain() { return isBareForm((int)studyLight()); }
 float3 screenColour(float3 light) {
     float3 x = pow(max(light, 0), 1.38);
     return pow(x / (x + 0.46), 1 / 2.2);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "foundation/vector.h"
+#include "world/weather/light_kinds.h"
 #include "world/weather/weather.h"
 
 // Unit direction towards the light. Stepped, it moves in three jumps from key to key,
@@ -12,8 +13,8 @@ struct SkyLight {  // both directions of one frame
     Vec3 steppedSkyLight, smoothSkyLight;
 };
 
-// The light kind of the camera study being shown; 0 outside the studies.
-inline int studyLightKind = 0;
+inline int studyLightKind = AsInPlay;  // of the study being shown
+inline bool atmosphereOff() { return isBareForm(studyLightKind); }
 
 // The direction that the study prescribes, otherwise the sky's.
 Vec3 keyLightDirection(const SkyLight& sky, bool smooth);

@@ -1,7 +1,7 @@
 // Views of the flying hall at its berth, in the hall's own frame.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 // clang-format off
 // Shown three times: lit, as bare form and as a white shape.
@@ -37,7 +37,7 @@ inline constexpr StudyView HallDetails[] = {
     {"house-up", {1.3, 4.3, 4.6}, {1.93, 5, 0}},                             // the foot of the stair to the lookout
     {"house-cross", {-2.5, 4.3, 4.2}, {2.6, 3.9, 0.5}},                      // across the main deck, from port to starboard
     {"house-aisle", {0, 4.3, -2.7}, {0, 3.8, 4.5}},                          // the aisle between the stairs to the helm
-    {"house-grey", {1.5, 4.6, 6.2}, {-0.7, 3.6, -3}, 1},                     // the deck from the bow, bare form
+    {"house-grey", {1.5, 4.6, 6.2}, {-0.7, 3.6, -3}, GreyForm},              // the deck from the bow, bare form
     {"launch-pilot", {0, 4.06, 4.53}, {0, 3.95, 8}},                         // through the pilot's eyes
     {"launch-inst", {0, 3.83, 5.22}, {0, 3.5, 5.95}},                        // the gauges and the dial
     {"launch-inst-side", {-0.82, 3.89, 5.4}, {0.1, 3.45, 5.95}},             // the same from port
@@ -46,10 +46,10 @@ inline constexpr StudyView HallDetails[] = {
     {"launch-gate", {0, 3.15, -11.3}, {0, 4, -7.5}},                         // the gate at the head of the gangway
     {"launch-seat", {-0.92, 4.16, 5.78}, {0, 3.5, 4.35}},                    // the helm's seat
     {"launch-astern", {0, 4.4, -7.2}, {0, 2.2, -20}},                        // over the gangway back to the lodge
-    {"launch-clay", {-17, 7, 14}, {0, 5, 0}, 1},                             // bare form, from the port bow
-    {"launch-clay-aft", {-11, 6, -19}, {0, 5.4, -2}, 1},                     // from the port quarter
-    {"launch-clay-bow", {-7, 4, 18}, {0, 5.6, 3}, 1},                        // the bow
-    {"launch-plan", {0.01, 27, 0}, {0, 5, 0.02}, 1},                         // from straight above
+    {"launch-clay", {-17, 7, 14}, {0, 5, 0}, GreyForm},                      // bare form, from the port bow
+    {"launch-clay-aft", {-11, 6, -19}, {0, 5.4, -2}, GreyForm},              // from the port quarter
+    {"launch-clay-bow", {-7, 4, 18}, {0, 5.6, 3}, GreyForm},                 // the bow
+    {"launch-plan", {0.01, 27, 0}, {0, 5, 0.02}, GreyForm},                  // from straight above
     {"launch-lift", {0.15, 3.89, 4.7}, {0.5, 3.45, 5.3}},                    // the lever that lifts the hall
     {"launch-flag", {2.5, 9.1, -9.7}, {0.1, 9.3, -7.6}},                     // the banner over the stern wheel
     {"launch-flag-turn", {-2.6, 9.9, -4.9}, {0.2, 9.2, -7.8}, 0, 0, 18.45},  // the banner from the other side, the path below

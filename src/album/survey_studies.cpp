@@ -1,14 +1,14 @@
-#include "camera/survey_studies.h"
+#include "album/survey_studies.h"
 
 #include <algorithm>
 #include <string>
 
-#include "camera/journey_studies.h"
-#include "camera/study_data_falls.h"
-#include "camera/study_data_far.h"
-#include "camera/study_data_fold.h"
-#include "camera/study_data_hall.h"
-#include "camera/study_data_rain_house.h"
+#include "album/journey_studies.h"
+#include "album/study_data_falls.h"
+#include "album/study_data_far.h"
+#include "album/study_data_fold.h"
+#include "album/study_data_hall.h"
+#include "album/study_data_rain_house.h"
 #include "journey/start_planning.h"
 #include "world/layout/road.h"
 #include "world/surface/surface.h"
@@ -56,7 +56,8 @@ void appendHallStudies(const Survey& survey) {
     };
     addEach(survey.studies, survey.start, views, addVehicleViewStudies);
 
-    constexpr std::pair<const char*, int> Variants[] = {{"", 0}, {"-grey", 1}, {"-shape", 10}};
+    constexpr std::pair<const char*, int> Variants[] = {
+        {"", AsInPlay}, {"-grey", GreyForm}, {"-shape", HallAlone}};
     for (const auto& [suffix, light] : Variants)
         for (const StudyView& view : HallPortraits)
             addHallFrameStudy(survey.studies, survey.start, view.name + std::string(suffix), view, light);
@@ -71,9 +72,9 @@ void appendAtlas(const Survey& survey) {
 }
 
 void appendSunSeries(const Survey& survey) {
-    survey.add("bank-reverse", BankShot, 8);
-    survey.add("opposite-reverse", OppositeShot, 8);
-    survey.add("river-reverse", riverShot(), 8);
+    survey.add("bank-reverse", BankShot, EastForm);
+    survey.add("opposite-reverse", OppositeShot, EastForm);
+    survey.add("river-reverse", riverShot(), EastForm);
     for (int hour = 9; hour <= 19; ++hour) {
         survey.add(numbered("river-sun", hour), riverShot(), hour);
         survey.add(numbered("bank-sun", hour), BankShot, hour);
@@ -125,19 +126,19 @@ void appendStartStudies(const Survey& survey) {
         survey.add(numbered("walk-time-", i), eye, eye + gaze, 0, DayTime + i / 30.0);
     }
 
-    survey.add("chin-grey", {876, 1200, -861}, {95, 1155, -354}, 1);
+    survey.add("chin-grey", {876, 1200, -861}, {95, 1155, -354}, GreyForm);
     const SurveyShot fromStart{startRecord.start + EyeHeight * WorldUp, {0, 871, -682}};
-    survey.add("trail-grey", fromStart, 1);
-    survey.addFirstLook("trail-live-grey", 1, DayTime);
+    survey.add("trail-grey", fromStart, GreyForm);
+    survey.addFirstLook("trail-live-grey", GreyForm, DayTime);
     survey.add("trail-match", fromStart, 0);
 }
 
 void appendFoldStudies(const Survey& survey) {
     appendStudies(survey.studies, ThroatAndCrags);
     const Vec3 north = rotateAboutBendPivot({0, 747, -2400});
-    survey.add("range-east", rotateAboutBendPivot({2940, 2320, -2438}), north, 1);
-    survey.add("range-west", rotateAboutBendPivot({-2940, 2320, -2438}), north, 1);
-    survey.add("sternum", rotateAboutBendPivot({157, 1726, -2190}), {0, 1119, -288}, 1);
+    survey.add("range-east", rotateAboutBendPivot({2940, 2320, -2438}), north, GreyForm);
+    survey.add("range-west", rotateAboutBendPivot({-2940, 2320, -2438}), north, GreyForm);
+    survey.add("sternum", rotateAboutBendPivot({157, 1726, -2190}), {0, 1119, -288}, GreyForm);
     appendStudies(survey.studies, RiverPortraits);
 }
 
@@ -160,12 +161,12 @@ void appendRiverWalks(const Survey& survey) {
 void appendFaceSeries(const Survey& survey) {
     appendStudies(survey.studies, FaceDetails);
     for (const int d : {720, 1120, 1750}) {
-        survey.add(numbered("east-", d), {d * 1.0, 1312, -52}, FaceCentre, 1);
-        survey.add(numbered("west-", d), {-d * 1.0, 1312, -52}, FaceCentre, 1);
-        survey.add(numbered("front-", d), {0, 0.72 * d + 1295, -d * 1.0}, FaceCentre, 1);
+        survey.add(numbered("east-", d), {d * 1.0, 1312, -52}, FaceCentre, GreyForm);
+        survey.add(numbered("west-", d), {-d * 1.0, 1312, -52}, FaceCentre, GreyForm);
+        survey.add(numbered("front-", d), {0, 0.72 * d + 1295, -d * 1.0}, FaceCentre, GreyForm);
     }
-    survey.add("black-east", {1320, 1310, -61}, FaceCentre, 2);
-    survey.add("black-west", {-1320, 1310, -61}, FaceCentre, 2);
+    survey.add("black-east", {1320, 1310, -61}, FaceCentre, BlackForm);
+    survey.add("black-west", {-1320, 1310, -61}, FaceCentre, BlackForm);
     for (const int light : {3, 4, 5, 0}) {
         survey.add(numbered("rail-", light), {77, 1870, -656}, FaceCentre, light);
         survey.add(numbered("bank-", light), {744, 1670, -544}, FaceCentre, light, DayTime, -0.19);
@@ -205,7 +206,7 @@ void appendWaterStudies(const Survey& survey) {
                {1151, 367, -1266});
     const Vec3 summit = aboveGround({155, 0, 488}, EyeHeight);
     survey.add("top", summit, {1184, 556, -1076});
-    survey.add("retreat", summit, {0, 1275, -136}, 1);
+    survey.add("retreat", summit, {0, 1275, -136}, GreyForm);
     survey.add("retreat-lit", summit, {0, 1275, -136});
     appendStudies(survey.studies, FromTheTerraces);
 }
@@ -215,7 +216,7 @@ void appendRainHouseStudies(const Survey& survey) {
     appendStudies(survey.studies, RainHouseRockEast);
     Vec3 low = aboveGround({-1023, 0, -908}, 67);
     low.y = std::max(low.y, 714.0);
-    survey.add("col-low", low, {SiteAnchorTable[RainHouse].position.x, 1092, -288}, 1);
+    survey.add("col-low", low, {SiteAnchorTable[RainHouse].position.x, 1092, -288}, GreyForm);
     appendStudies(survey.studies, RainHouseRock);
 }
 
@@ -226,7 +227,7 @@ void appendFarStudies(const Survey& survey) {
         {"shoulder-bench", {1284, 1257, 164}}, {"bend-bench", {1413, 1293, -1505}},
     };
     for (const auto& [name, eye] : Benches) {
-        survey.add(name, eye, {0, 1158, -157}, 1);
+        survey.add(name, eye, {0, 1158, -157}, GreyForm);
         survey.add(name + std::string("-lit"), eye, {0, 1158, -157});
     }
 
@@ -251,7 +252,7 @@ void appendFacePortraits(const Survey& survey) {
     appendStudies(survey.studies, FacePortraits);
     appendStudies(survey.studies, FacePlates);
     for (const StudyView& view : FacePlates)
-        survey.add(view.name + std::string("-grey"), view.eye, view.target, 1, DayTime, view.roll);
+        survey.add(view.name + std::string("-grey"), view.eye, view.target, GreyForm, DayTime, view.roll);
     appendStudies(survey.studies, HeadAndSummit);
 }
 

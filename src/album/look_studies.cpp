@@ -1,6 +1,6 @@
 #include <string>
 
-#include "camera/study.h"
+#include "album/study.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Birds, beasts, boats and great trees; the falls and the sky by the hour.
 #pragma once
 
-#include "camera/journey_studies.h"
+#include "album/journey_studies.h"
 
 // clang-format off
 // Eyes and targets from the leading bird.

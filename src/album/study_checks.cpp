@@ -1,4 +1,4 @@
-#include "render/study_checks.h"
+#include "album/study_checks.h"
 
 #include <algorithm>
 #include <chrono>
@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 
-#include "camera/study.h"
+#include "album/study.h"
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
 #include "platform/system.h"

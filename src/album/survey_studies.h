@@ -1,7 +1,7 @@
 // The survey: views of any world, from the hall at its berth to the outer lands.
 #pragma once
 
-#include "camera/study.h"
+#include "album/study.h"
 
 // Three views of the Fold that return in many lights.
 struct SurveyShot {

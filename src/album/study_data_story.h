@@ -1,7 +1,7 @@
 // Moments of the errand with the white ferry. Eyes and targets from the site's landing stage or position.
 #pragma once
 
-#include "camera/journey_studies.h"
+#include "album/journey_studies.h"
 
 // clang-format off
 inline constexpr ErrandPropView RainWheel[] = {

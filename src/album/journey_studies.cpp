@@ -1,4 +1,4 @@
-#include "camera/journey_studies.h"
+#include "album/journey_studies.h"
 
 #include <algorithm>
 #include <string_view>

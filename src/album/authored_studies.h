@@ -1,7 +1,7 @@
 // The studies of what only the default world holds.
 #pragma once
 
-#include "camera/study.h"
+#include "album/study.h"
 
 // The errand, the hall in its moments, birds, beasts, boats and great trees.
 void appendStoryStudies(Studies& studies, const JourneyState& start);

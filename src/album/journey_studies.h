@@ -2,7 +2,7 @@
 // passing, the lamp just lit. Each prepares the moment on a copy of `base`.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 #include "foundation/maths.h"
 #include "journey/hall_zones.h"
 

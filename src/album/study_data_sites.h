@@ -1,7 +1,7 @@
 // Views of the three sites, from the position of the site.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 // clang-format off
 inline constexpr SiteView SiteArrivals[] = {

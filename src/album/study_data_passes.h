@@ -1,7 +1,7 @@
 // Views over the western passes, the rock forms behind them and the Fold Camp. World coordinates.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 // clang-format off
 // Shown in fair weather and in front of the storm, each with its wind.
@@ -50,7 +50,7 @@ inline constexpr StudyView FanTable[] = {
     {"fan-rail", {-5047.4, 1554.5, 507.1}, {-4531.9, 1051.6, 391.1}},          // the whole face from above and in front
     {"fan-moor", {-4829.6, 1100.8, 709.9}, {-4600.2, 960, 393.5}},             // beside the mouth, lips and nose in profile
     {"fan-bank", {-4875.7, 1439, 925.1}, {-4535.6, 1018.7, 441.4}, 0, -0.19},  // the face from a banked turn
-    {"fan-side", {-4600, 1000, 1290}, {-4560, 1035, 444.8}},         // the head in profile
+    {"fan-side", {-4600, 1000, 1290}, {-4560, 1035, 444.8}},                   // the head in profile
     {"fan-rear", {-3927.6, 1868, 365.4}, {-4419.4, 1089.8, 373.3}},            // the face upside down, over the crown
     {"fan-brow", {-4652.3, 1315.2, 451.3}, {-4361.9, 1064.5, 385.6}},          // forehead and brows from close by
     {"fan-front", {-5461.9, 1109, 390}, {-4752.4, 911, 378.6}},                // the head from in front of the chin
@@ -63,7 +63,7 @@ inline constexpr StudyView FanTable[] = {
 
 inline constexpr StudyView GlidesAndDocks[] = {
     {"fold-glide", {-3594.7, 640, -3631.2}, {-3545.5, 617.5, -3328.8}},  // low over the chin towards the nose
-    {"fold-above", {-3541.3, 1400, -3265}, {-3536.8, 667.3, -3213}},   // the face from straight above
+    {"fold-above", {-3541.3, 1400, -3265}, {-3536.8, 667.3, -3213}},     // the face from straight above
     {"fan-east", {-2900, 1500, 384}, {-3493.2, 1240.5, 384}},            // the rock from the east
     {"fold-dock", {-3749.3, 460, -3677.8}, {-3599.6, 491.4, -3541.4}},   // under the chin, the sheltered bay below it
 };

@@ -1,7 +1,7 @@
 // Views of the Rain House and of the rock that bears it.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 // clang-format off
 // From the position of the site.
@@ -35,18 +35,18 @@ inline constexpr StudyView RainHouseApproach[] = {
 
 // World coordinates from here on.
 inline constexpr StudyView RainHouseRockEast[] = {
-    {"terrace-east", {-1030.7, 1376, -548}, {-1389, 1273.6, -326.1}, 1},  // the rock of the Rain House from the east
-    {"col-east", {-420, 798.2, 150}, {-1170.1, 637.2, -121.1}, 1},        // into the pass from the east
+    {"terrace-east", {-1030.7, 1376, -548}, {-1389, 1273.6, -326.1}, GreyForm},  // the rock of the Rain House from the east
+    {"col-east", {-420, 798.2, 150}, {-1170.1, 637.2, -121.1}, GreyForm},        // into the pass from the east
 };
 
 inline constexpr StudyView RainHouseRock[] = {
-    {"col-south", {-1030, 1260, -1500}, {-850, 650, 0}, 8},                 // the pass from the south
-    {"col-high", {-700, 1750, -1400}, {-950, 600, -200}, 1},                // from high above
-    {"col-before", {-900, 1029.2, -1100}, {-950, 800, 0}, 1},               // before the pass
-    {"col-out", {-980, 485.3, 150}, {-1080, 300, 1700}, 1},                 // out of it
-    {"terrace-west", {-2150.7, 1616, -788}, {-1487.1, 1312.7, -314}, 1},    // from the west
-    {"terrace-near", {-1270.7, 1336, -438}, {-1410, 1305, -321.8}, 1},      // near
-    {"terrace-high", {-1150.7, 1736, -688}, {-1450.5, 1316.2, -288.2}, 1},  // high
-    {"terrace-low", {-1870.7, 1086, -908}, {-1475, 1312.1, -324}, 1},       // from below
-    {"west-ledge", {-1780.7, 1376, -618}, {-1570.7, 1336, -308}, 8},        // the ledge west of the house
+    {"col-south", {-1030, 1260, -1500}, {-850, 650, 0}, EastForm},                 // the pass from the south
+    {"col-high", {-700, 1750, -1400}, {-950, 600, -200}, GreyForm},                // from high above
+    {"col-before", {-900, 1029.2, -1100}, {-950, 800, 0}, GreyForm},               // before the pass
+    {"col-out", {-980, 485.3, 150}, {-1080, 300, 1700}, GreyForm},                 // out of it
+    {"terrace-west", {-2150.7, 1616, -788}, {-1487.1, 1312.7, -314}, GreyForm},    // from the west
+    {"terrace-near", {-1270.7, 1336, -438}, {-1410, 1305, -321.8}, GreyForm},      // near
+    {"terrace-high", {-1150.7, 1736, -688}, {-1450.5, 1316.2, -288.2}, GreyForm},  // high
+    {"terrace-low", {-1870.7, 1086, -908}, {-1475, 1312.1, -324}, GreyForm},       // from below
+    {"west-ledge", {-1780.7, 1376, -618}, {-1570.7, 1336, -308}, EastForm},        // the ledge west of the house
 };

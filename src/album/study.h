@@ -12,9 +12,9 @@
 struct StudyRecord {
     std::string name;  // part of the photograph's file name
     CameraPose pose;
-    std::int32_t light = 0;  // light kind, 0..19: 0 ordinary; the others in world/weather/sky_light.h
-    double time = 0;         // journey time that lights the shot and makes its weather
-    bool fixture = false;    // `state` is a prepared journey to show
+    std::int32_t light = AsInPlay;  // see world/weather/light_kinds.h
+    double time = 0;                // journey time that lights the shot and makes its weather
+    bool fixture = false;           // `state` is a prepared journey to show
     JourneyState state;
     double reach = 0;  // metres to the point that it looks at; 0 where the journey chooses
 };
@@ -33,8 +33,3 @@ Studies lookStudies(const JourneyState& start);
 void keepPreviewStudies(Studies& studies);
 void keepCompareStudies(Studies& studies);
 void keepShotStudy(Studies& studies, const std::string& runId);  // "shot-" and the name
-
-// Some kinds of light show bare form, without haze, clouds and mist.
-inline bool atmosphereOff() {
-    return studyLightKind == 1 || studyLightKind == 2 || studyLightKind == 8 || studyLightKind == 10;
-}

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "camera/study.h"
+#include "album/study.h"
 #include "world/layout/regions.h"
 #include "world/layout/sites.h"
 

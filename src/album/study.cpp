@@ -1,4 +1,4 @@
-#include "camera/study.h"
+#include "album/study.h"
 
 #include <utility>
 

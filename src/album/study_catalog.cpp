@@ -1,6 +1,6 @@
-#include "camera/authored_studies.h"
-#include "camera/journey_studies.h"
-#include "camera/survey_studies.h"
+#include "album/authored_studies.h"
+#include "album/journey_studies.h"
+#include "album/survey_studies.h"
 #include "foundation/noise.h"
 #include "journey/start_planning.h"
 
@@ -17,14 +17,14 @@ void appendRiverStudies(Studies& studies) {
         appendStudy(studies, name, shot.eye, shot.target, light, DayTime, shot.roll);
     };
     const SurveyShot river = riverShot();
-    add("bank", BankShot, 0);
+    add("bank", BankShot, AsInPlay);
     appendStudy(studies, "return", {724, 1280, -870}, {1974, 251, -1345}, 0, DayTime, 0);
     appendStudy(studies, "gap", {1922, 768, -1375}, {60, 1164, -11}, 0, DayTime, 0);
-    add("river-grey", river, 1);
-    add("river", river, 0);
-    add("bank-grey", BankShot, 1);
-    add("opposite-grey", OppositeShot, 1);
-    add("opposite", OppositeShot, 0);
+    add("river-grey", river, GreyForm);
+    add("river", river, AsInPlay);
+    add("bank-grey", BankShot, GreyForm);
+    add("opposite-grey", OppositeShot, GreyForm);
+    add("opposite", OppositeShot, AsInPlay);
     addRangeStudies(studies, "discovery-east", nearestRegionOfKind(1, Opening), true);
     addRangeStudies(studies, "discovery-west", nearestRegionOfKind(-1, Opening), true);
 }

@@ -1,7 +1,7 @@
 // Moments in flight, above the clouds and in the hall. Positions in the world.
 #pragma once
 
-#include "camera/journey_studies.h"
+#include "album/journey_studies.h"
 
 // clang-format off
 inline constexpr RigView FlightRigs[] = {

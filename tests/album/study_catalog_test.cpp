@@ -5,8 +5,8 @@
 #include <set>
 #include <vector>
 
+#include "album/study.h"
 #include "camera/clearance.h"
-#include "camera/study.h"
 #include "foundation/noise.h"
 #include "journey/start_planning.h"
 #include "world/rock/rock_body.h"

@@ -1,4 +1,4 @@
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 #include <algorithm>
 #include <utility>
@@ -58,11 +58,11 @@ void addMassifStudies(const RangeFamily& family, Vec3 rim) {
         return raised(point, aboveFloor, rim.y + aboveRim);
     };
     const double s = region.heightScale;
-    family.add("-other", beside(-421, -831, 254 * s, 83), rim, 1, 0.11);
-    family.add("-west", beside(-366, -649, 395 * s, 144), rim, 1, 0.12);
-    family.add("-near", beside(-421, 831, 254 * s, 83), rim, 1, -0.11);
-    family.add("-east", beside(-366, 649, 395 * s, 144), rim, 1, -0.12);
-    family.add("-head", beside(-1476, 0, 352, 107), rim, 1);
+    family.add("-other", beside(-421, -831, 254 * s, 83), rim, GreyForm, 0.11);
+    family.add("-west", beside(-366, -649, 395 * s, 144), rim, GreyForm, 0.12);
+    family.add("-near", beside(-421, 831, 254 * s, 83), rim, GreyForm, -0.11);
+    family.add("-east", beside(-366, 649, 395 * s, 144), rim, GreyForm, -0.12);
+    family.add("-head", beside(-1476, 0, 352, 107), rim, GreyForm);
 }
 
 }  // namespace
@@ -98,7 +98,7 @@ void appendFixtureStudy(Studies& studies, const JourneyState& base, std::string 
 }
 
 void addGreyStudy(Studies& studies, const std::string& name, Vec3 eye, Vec3 target, double roll) {
-    appendStudy(studies, name + "-grey", eye, target, 1, GreyTime, roll);
+    appendStudy(studies, name + "-grey", eye, target, GreyForm, GreyTime, roll);
     appendStudy(studies, name, eye, target, 0, GreyTime, roll);
 }
 
@@ -108,7 +108,7 @@ void addGreyStudies(Studies& studies, std::span<const StudyView> views) {
 
 void addMassStudyPair(Studies& studies, const TimedView& view) {
     appendStudy(studies, view.name, view.eye, view.target, 0, view.time, 0);
-    appendStudy(studies, view.name + std::string("-mass"), view.eye, view.target, 1, view.time, 0);
+    appendStudy(studies, view.name + std::string("-mass"), view.eye, view.target, GreyForm, view.time, 0);
 }
 
 void addGhatStudy(Studies& studies, const StudyView& view) {
@@ -146,7 +146,7 @@ void addRangeStudies(Studies& studies, const std::string& name, const RegionReco
     if (region.kind == Opening || region.kind == Wild) return;
     const RangeFamily family{studies, name, region};
     const Vec3 focus = family.focus, ahead = family.ahead;
-    const int light = discovery ? 0 : 1;
+    const int light = discovery ? AsInPlay : GreyForm;
 
     const Vec3 approach = raised(focus - 427 * ahead + 75 * rightOf(ahead) + 144 * WorldUp, 68);
     const Vec3 floor = aboveGround(focus + 30 * ahead, 1.6), rim = rimPoint(family);
@@ -155,7 +155,7 @@ void addRangeStudies(Studies& studies, const std::string& name, const RegionReco
     if (discovery) return;
 
     const Vec3 far = focus - 1744 * ahead + 1366 * rightOf(ahead) + 1034 * WorldUp;
-    family.add("-range", raised(far, 330), focus + 308 * ahead - 167 * WorldUp, 1);
+    family.add("-range", raised(far, 330), focus + 308 * ahead - 167 * WorldUp, GreyForm);
     family.add("-light", approach, focus + 55 * ahead, 0);
     family.add("-rim-light", floor, rim, 0);
     if (region.kind == Meadow) addTarnStudies(family);

@@ -1,7 +1,7 @@
 // Views of the ghat at Reed Bend, in the ghat's frame.
 #pragma once
 
-#include "camera/study_makers.h"
+#include "album/study_makers.h"
 
 // clang-format off
 inline constexpr StudyView GhatViews[] = {
@@ -13,7 +13,7 @@ inline constexpr StudyView GhatViews[] = {
     {"ghat-lotus", {3.05, 1.38, -18.95}, {3.42, 0.69, -19.66}},    // the lotus on the basin
     {"ghat-trough", {2.6, 0.95, -20.9}, {2.21, 0.12, -23.61}},     // the runnel along the boardwalk
     {"ghat-lamp", {5.6, 1.25, -32.5}, {3.85, 0.95, -30.67}},       // one lamp stand, whole
-    {"ghat-wick", {3.25, 2.07, -31.25}, {3.85, 1.78, -30.67}},      // burning wicks in the dish
+    {"ghat-wick", {3.25, 2.07, -31.25}, {3.85, 1.78, -30.67}},     // burning wicks in the dish
     {"ghat-bank", {-8.4, 0.3, -34.2}, {-12.8, -2.1, -28.4}},       // bank and stones where the steps enter the water
     {"ghat-root", {-7, 1.35, -24.2}, {-9.6, -0.7, -21.7}},         // the red tree's foot on the bank
     {"ghat-source", {1.55, 0.8, -24.4}, {3, 0.85, -19.8}},         // up the runnel to the fountain, source of all the water
