@@ -10,6 +10,23 @@ namespace {
 constexpr const char* ModeWords[] = {"play",    "live",  "bench", "preview",
                                      "profile", "views", "blind", "verify"};
 
+// How the run's id begins can change what is drawn, or which studies are taken.
+struct Variant {
+    const char *mode, *beginning;
+    bool RunOptions::*chosen;
+};
+constexpr Variant Variants[] = {
+    {"profile", "lab-", &RunOptions::lab},                  // draws without a window
+    {"preview", "hd-", &RunOptions::largePictures},         // 1920 pixels wide, not 1280
+    {"preview", "grid-", &RunOptions::fineGrid},            // clouds and river in full size
+    {"preview", "glass-", &RunOptions::glassFolder},        // photographs go to "evidence-dq/glass"
+    {"preview", "dial-", &RunOptions::readoutShown},        // with the readout; "dial-help", "dial-small"
+    {"preview", "pocket-", &RunOptions::loadingCardShown},  // photographs the loading card too
+    {"views", "compare-", &RunOptions::compareOnly},        // two studies
+    {"views", "quick-", &RunOptions::quickOnly},            // twenty studies
+    {"views", "shot-", &RunOptions::oneStudy},              // the study that the rest of the id names
+};
+
 // The library's own exceptions say no more than "stoull".
 std::uint64_t seedFromText(const std::string& text) {
     try {
@@ -29,8 +46,10 @@ void setModeFlags(RunOptions& options) {
     options.verify = mode == "verify";
     options.blind = mode == "blind";
     options.profile = mode == "profile";
-    options.lab = options.profile && options.runId.starts_with("lab-");
+    for (const Variant& variant : Variants)
+        options.*variant.chosen = mode == variant.mode && options.runId.starts_with(variant.beginning);
     options.preview = mode == "preview" || options.lab;
+    options.rockLitAtOnce = options.preview && options.runId.find("forward-") != std::string::npos;
     options.study = mode == "views" || options.blind || options.preview || options.profile;
 }
 

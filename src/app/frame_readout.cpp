@@ -46,7 +46,7 @@ void drawStudyReadout(Game& game, const JourneyState& shown, bool help, bool hid
 void drawFrameReadout(Game& game, const LoopFrame& frame, const JourneyState& shown) {
     const RunOptions& options = game.options;
     if (!options.study || (options.blind && game.loop.studyIndex == 0)) drawJourneyReadout(game, frame);
-    if (options.mode == "preview" && options.runId.starts_with("dial-"))
+    if (options.readoutShown)
         drawStudyReadout(game, shown, options.runId == "dial-help", options.runId == "dial-small");
     if (options.profile) {
         drawStudyReadout(game, shown, false, false);

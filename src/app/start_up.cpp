@@ -21,15 +21,15 @@ void openRenderer(Game& game) {
     const RunOptions& options = game.options;
     Renderer& renderer = game.renderer;
     createSceneRenderer(renderer, game.guard, options.preview);
-    renderer.materialGridEnabled = !options.preview || options.runId.find("forward-") == std::string::npos;
-    renderer.gridPreview = options.mode == "preview" && options.runId.starts_with("grid-");
+    renderer.materialGridEnabled = !options.rockLitAtOnce;
+    renderer.gridPreview = options.fineGrid;
     if (options.profile) renderer.profile = &game.profile;
     initRenderer(renderer);
     checkResourceGuard(game.guard, true);
 
     const bool high =
         options.play && renderer.dedicatedAdapter && gpuHasThermalHeadroom(game.guard, nowSeconds());
-    const bool small = options.preview && !options.lab && !options.runId.starts_with("hd-");
+    const bool small = options.preview && !options.lab && !options.largePictures;
     applyDisplayPreset(renderer, small ? 1280 : 1920, 0, false, high);
     game.displayMode.highOn = high;  // or F2 would find nothing to leave
 }
@@ -112,7 +112,7 @@ bool startGame(Game& game) {
 
 void showLoadingScreen(Game& game, const char* text, bool first) {
     const RunOptions& options = game.options;
-    const bool photographed = first && options.preview && options.runId.starts_with("pocket-");
+    const bool photographed = first && options.loadingCardShown;
     if (!options.play && !photographed) return;
     if (!first && game.window) pumpMessages(game.keys, *game.window);
     if (game.keys.quitRequested) return;

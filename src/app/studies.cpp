@@ -15,7 +15,7 @@ constexpr int ProfileFrames = 48;  // timed of each study
 
 // The second study of a name gets a file of its own, "...-2.png".
 std::string photographPath(const Game& game, const StudyRecord& study) {
-    if (game.options.mode != "preview" || !game.options.runId.starts_with("glass-")) {
+    if (!game.options.glassFolder) {
         const auto shown = game.studies.begin() + game.loop.studyIndex;
         const auto before = std::ranges::count(game.studies.begin(), shown, study.name, &StudyRecord::name);
         const std::string number = before == 0 ? "" : "-" + std::to_string(before + 1);

@@ -73,14 +73,14 @@ Studies selectStudies(const Studies& catalogue, const std::string& selection, co
     return chosen;
 }
 
-void filterByRunId(Studies& studies, const std::string& runId) {
-    if (runId.starts_with("compare-")) keepCompareStudies(studies);
-    if (runId.starts_with("quick-"))
+void keepVariant(Studies& studies, const RunOptions& options) {
+    if (options.compareOnly) keepCompareStudies(studies);
+    if (options.quickOnly)
         std::erase_if(studies, [](const StudyRecord& study) {
             return std::ranges::find(QuickSet, study.name) == std::end(QuickSet);
         });
-    if (runId.starts_with("shot-")) {
-        keepShotStudy(studies, runId);
+    if (options.oneStudy) {
+        keepShotStudy(studies, options.runId);
         if (studies.empty()) throw std::runtime_error("Unknown study");
     }
 }
@@ -101,7 +101,7 @@ Studies buildStudyList(const RunOptions& options, const JourneyState& start) {
     } else if (options.preview) {
         keepPreviewStudies(studies);
     }
-    if (options.mode == "views") filterByRunId(studies, options.runId);
+    keepVariant(studies, options);
     if (studies.empty()) throw std::runtime_error("No matching study");
     if (options.profile) checkProfileStudies(studies, options.hasSelection);
     return studies;

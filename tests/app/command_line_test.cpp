@@ -34,8 +34,10 @@ TEST_F(CommandLine, NamesTheFilesOfARun) {
     EXPECT_EQ(views.selection, "trail,top");
 
     const RunOptions lab = parseCommandLine({"kelva", "profile", "1", "lab-forward-2"});
-    EXPECT_TRUE(lab.lab && lab.preview && lab.study && lab.profile);
+    EXPECT_TRUE(lab.lab && lab.preview && lab.study && lab.profile && lab.rockLitAtOnce);
     EXPECT_FALSE(parseCommandLine({"kelva", "profile", "1", "lab"}).preview);
+    EXPECT_TRUE(parseCommandLine({"kelva", "preview", "1", "hd-2"}).largePictures);
+    EXPECT_FALSE(parseCommandLine({"kelva", "views", "1", "hd-2"}).largePictures);
 }
 
 TEST_F(CommandLine, SeedsAreReadUpToTheFirstLetter) {
