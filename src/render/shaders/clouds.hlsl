@@ -11,13 +11,18 @@ struct Heaps {
     float solid;   // small ones are mere veils
 };
 
-// Wide gaps and crowds wander over the land; the map sets single heaps.
+// Wide gaps and crowds wander over the land; the map sets single heaps. Beyond the valley they stand in rows
+// along the wind.
 Heaps heapsAt(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
     float2 waves = float2(sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)),
                           sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37)));
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
-    float cover = map.r + 0.25 * (waves.x + waves.y), tower = smoothstep(0.56, 0.74, map.b);
+    float rows = sin(149 * k.y - 62 * k.x + 1.1 * waves.x + 1.5 * waves.y);
+    float cover = lerp(map.r + 0.25 * (waves.x + waves.y),
+                       0.12 + 0.8 * map.r + 0.24 * rows + 0.26 * (waves.x + waves.y),
+                       smoothstep(7000, 14000, length(at)));
+    float tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
     heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * afterRain()), 420 + 330 * cover,
                         cloudCover());
@@ -97,13 +102,14 @@ CloudLight cloudLight(float3 direction) {
     return light;
 }
 
-// `shade`: how thick the cloud is towards the sun. `above`: metres of it overhead.
-float3 glowOfCloud(CloudLight light, float shade, float above, float relief) {
-    float open = exp(-above / 200), deep = exp(-above / 600);
-    float folds = max(0.82 + relief / 140, 0.3);  // what lies deep between two billows is darker
-    return folds * (light.sun * (light.ahead * exp(-shade) + light.around * 0.8 * exp(-0.25 * shade)) +
-                    light.deepSun * light.around * exp(-0.04 * shade) * deep +
-                    light.sky * (0.78 * open + 0.2 * deep) + light.ground) +
+// `shade`: how thick the cloud is towards the sun. `above`: metres of it overhead. What bulges out by
+// `relief` catches the sun; on top it sees more of the sky, but hanging from the underside less.
+float3 glowOfCloud(CloudLight light, float shade, float above, float relief, float rise) {
+    float open = exp(-above / 200), deep = exp(-above / 600), top = smoothstep(0, 300, rise);
+    float facing = max(0.82 + relief / 140, 0.3), free = max(0.82 + relief * lerp(-0.7, 1, top) / 140, 0.3);
+    return facing * light.sun * (light.ahead * exp(-shade) + light.around * 0.8 * exp(-0.25 * shade)) +
+           free * (light.deepSun * light.around * exp(-0.04 * shade) * deep +
+                   light.sky * (0.78 * open + 0.2 * deep) + light.ground) +
            light.flash * (0.1 + exp(-above / 260)) * (1 + relief / 200);
 }
 
@@ -131,7 +137,7 @@ struct Approach {
 };
 // `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
 bool inClearAir(inout Approach way, float outside, float pace, int steps) {
-    float least = (14 + 0.007 * way.distance) * (1 + 0.1 * max(steps - 24, 0));
+    float least = (10 + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
     if (outside > 0) {
         way.gap = outside;
         way.stride = max(0.75 * pace * outside, least);
@@ -164,6 +170,11 @@ float4 behindAir(Gathered seen, float3 direction) {
     return float4(seen.light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
 }
 
+// Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
+float wholeAt(float distance, float relief) {
+    return lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
+}
+
 float4 cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls =
         (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
@@ -177,7 +188,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     Gathered seen = {float3(0, 0, 0), 1, 0};
     float shade = 0;
     bool fresh = true;
-    for (int i = 0; i < 64 && way.distance < end && seen.through > 0.02; ++i) {
+    for (int i = 0; i < 80 && way.distance < end && seen.through > 0.02; ++i) {
         float distance = way.distance;
         float3 at = cloudPlace(direction * distance);
         Heaps heaps = heapsAt(at.xz);
@@ -193,14 +204,14 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             fresh = true;
             continue;
         }
-        // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
-        float thick = lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
-        float stride = pace * (12 + 0.005 * distance) * (2 - seen.through) * (2 - thick);
+        float whole = wholeAt(distance, relief);
+        float stride = pace * (12 + 0.005 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) shade = heapsTowardsLight(at, heaps);  // it changes slowly: every second step will do
         fresh = !fresh;
-        float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, relief),
-               thick * cloudDensity(heaps, depth, rise) * stride, distance);
+        float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0) +
+                      0.4 * smoothstep(0, 300, rise) * max(1.5 * heaps.radius - rise, 0);
+        gather(seen, glowOfCloud(lamp, shade, above, relief, rise),
+               whole * cloudDensity(heaps, depth, rise) * stride, distance);
         way.distance += stride;
     }
     return behindAir(seen, direction);
@@ -249,6 +260,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 
     CloudLight lamp = cloudLight(direction);
     lamp.ground *= 0.4;
+    lamp.sun *= 0.6;
     float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
     float pace = 0.7 + 0.5 * jitter, shade = 0;
     Approach way = {from + 60 * jitter, 0, 0};
@@ -269,12 +281,13 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
             fresh = true;
             continue;
         }
-        float stride = pace * (14 + 0.005 * distance) * (2 - seen.through);
+        float whole = wholeAt(distance, relief);
+        float stride = pace * (14 + 0.005 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) shade = shelfTowardsLight(at, drift);
         fresh = !fresh;
-        float above = 1.8 * max(330 + 330 * weight - height + 2.5 * relief, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, relief), 0.055 * saturate(depth / 35) * stride,
-               distance);
+        float above = 1.8 * max(330 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
+        gather(seen, glowOfCloud(lamp, shade, above, 0.6 * relief, height),
+               whole * 0.055 * saturate(depth / 35) * stride, distance);
         way.distance += stride;
     }
     return behindAir(seen, direction);
