@@ -84,6 +84,29 @@ TEST(Plants, BladeCarriesItsCoordinates) {
     }
 }
 
+TEST(Plants, LeavesTellHowDeepTheyLie) {
+    MeshBuilder mesh;
+    plantTree(mesh, LevelGround, {LevelGround, 10, 77, false, 60});
+    addShrubCluster(mesh, {}, 1, 5);
+    VertexBounds crown;
+    double deepest = 1, outermost = 0;
+    const auto depth = [](const MeshVertex& leaf) { return vectorLength({leaf.nx, leaf.ny, leaf.nz}); };
+    for (const MeshVertex& vertex : mesh.vertices) {
+        const double length = depth(vertex);
+        if (length > 0.9) continue;  // bark and shrub
+        crown.add(vertex);
+        deepest = std::min(deepest, length);
+        outermost = std::max(outermost, length);
+    }
+    EXPECT_LT(deepest, 0.2);
+    EXPECT_NEAR(outermost, 0.88, 1e-4);
+    for (const MeshVertex& vertex : mesh.vertices) {
+        if (vertex.y == crown.high.y || vertex.x == crown.low.x) {
+            EXPECT_GT(depth(vertex), 0.8);
+        }
+    }
+}
+
 TEST(Plants, BouldersAreClosedAndConvex) {
     for (const double size : {0.57, 0.5701, 2.0}) {
         MeshBuilder mesh;

@@ -10,12 +10,22 @@ float3 sway(float3 offset, float along) {
     return 0.012 * speed * along * (way * (0.6 + slow) + 0.5 * quick * float3(0.6, 0.4, -0.7));
 }
 
+// The length of a normal says how deep a leaf lies: 0 in the middle of a crown, 0.88 at its skin. Those of
+// plants on the ground have length 1.
+bool inCrown(float3 normal) { return dot(normal, normal) < 0.86; }
+
 LeafPoint leafPoint(MeshPoint v) {
     LeafPoint o;
     uint place = v.colour >> 28;  // row + 12 x right edge
     o.leaf = float3(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(v.material - 9, 0, 10));
     o.offset = mul(float4(v.position, 1), model).xyz;
     o.offset += sway(o.offset, o.leaf.y);
+    // From the side, the few flat cards of a small tree would look like an umbrella: far off they are tilted.
+    if (inCrown(v.normal)) {
+        float tilt = frac((v.colour & 0xFFFFFF) * 0.618034) - 0.5;
+        float rise = 8 * tilt * (o.leaf.x - 0.5) + 2.5 * (0.4 - dot(v.normal.xz, v.normal.xz));
+        o.offset.y += rise * saturate(length(o.offset) / 60 - 0.5);
+    }
     o.position = mul(float4(o.offset, 1), vp);
     o.normal = mul(float4(v.normal, 0), model).xyz;
     o.colour = float4(unpackColour(v.colour).rgb, (v.colour >> 24 & 15) / 15.0);
@@ -30,107 +40,183 @@ LeafPoint leafDepth(MeshPoint v) {
     return o;
 }
 
-// Of a leaf card, what a pixel sees. R shade, G wood, B petals, A coverage.
-//
-// Painted leaves are as large as hands. Where they would look it, their outline is filled with a whole spray
-// of small ones; and a card seen from its edge, where leaves turn into spears, is not there.
-float4 leafTexel(LeafPoint p) {
-    float layer = round(p.leaf.z);
-    float2 at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
-    float4 texel = leafMap.Sample(repeatS, float3(at, layer));
+// How a pixel sees a leaf card.
+struct LeafCard {
+    float2 at;
+    float layer;   // of leafMap
+    float size;    // of the card, pixels
+    float facing;  // 1 seen from the front, 0 from its edge
+    float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
+    float mip, fineMip;
+};
 
+bool isTuft(LeafCard card) { return card.layer > 3.5 && card.layer < 6.5; }
+
+LeafCard leafCard(LeafPoint p) {
+    LeafCard card;
+    card.at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
+    card.layer = round(p.leaf.z);
+    // The pixel covers an ellipse of the card, and a long one where it sees the card from its edge.
     float2 right = ddx(p.leaf.xy), down = ddy(p.leaf.xy);
-    float longer2 = max(dot(right, right), dot(down, down)) + 1e-12;
-    float area = abs(right.x * down.y - right.y * down.x) + 1e-12, size = rsqrt(area);  // of the card, pixels
-    bool spray = layer < 1.5 || abs(layer - 7) < 0.5 || layer > 9.5, tuft = layer > 3.5 && layer < 6.5;
-    float close = spray ? saturate((size - 80) / 90) : 0;
-    WHERE(close > 0) {
-        float outline = smoothstep(0.3, 0.5, leafMap.SampleLevel(repeatS, float3(at, layer), 3).a);
-        float4 small = float4(texel.rgb, 0);
-        WHERE(outline > 0) {
-            float2 turned = 2.9 * float2(0.8 * p.leaf.x - 0.6 * p.leaf.y, 0.6 * p.leaf.x + 0.8 * p.leaf.y);
-            float level = round(log2(512 * 2.9 * sqrt(sqrt(area * longer2))) - 0.6);
-            small = leafMap.SampleLevel(repeatS, float3(turned, 1), level);
-            WHERE(small.a < 0.6) {
-                float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), level);
-                behind.r *= 0.7;
+    float area = abs(right.x * down.y - right.y * down.x) + 1e-12;
+    float mean2 = 0.5 * (dot(right, right) + dot(down, down));
+    float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
+    card.size = rsqrt(area);
+    card.facing = area / longer2;
+    card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 30) / 60) : 0;
+    card.mip = 9 + 0.5 * log2(longer2);
+    card.fineMip = round(9.94 + 0.25 * log2(area * longer2));
+    return card;
+}
+
+// What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
+float4 leafPaint(LeafCard card, float covered) {
+    float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
+    texel.b *= smoothstep(0.15, 0.45, card.facing);  // from the edge blossoms would be sticks
+    float fine = card.fine * (1 - max(texel.g, texel.b));
+    WHERE(fine > 0) {
+        float4 small = 0;
+        WHERE(covered > 0.3) {
+            float2 turned = 2.9 * mul(float2x2(0.8, -0.6, 0.6, 0.8), card.at);
+            small = leafMap.SampleLevel(repeatS, float3(turned, 1), card.fineMip);
+            float open = saturate((card.size - 90) / 200);  // near the eye there are gaps between the leaves
+            small.a += 0.3 * (1 - open);
+            WHERE(small.a < 0.6) {  // a second spray behind the first
+                float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), card.fineMip);
+                behind.r *= 0.75;
+                behind.a *= lerp(1, smoothstep(0.6, 0.9, covered), open);
                 small = lerp(behind, small, saturate(4 * small.a - 1.5));
             }
+            small.a *= smoothstep(0.3, 0.5, covered);
         }
-        small.a *= outline;
-        small.b = texel.b * texel.a;
-        texel = lerp(texel, small, close * (1 - texel.g));
+        texel = lerp(texel, float4(small.rg, 0, small.a), fine);
     }
-    // Farther off, the blades of a tuft would run together into a cup: nine wide ones stand for them.
-    float far = tuft ? saturate((200 - size) / 90) * saturate((size - 9) / 12) : 0;
-    WHERE(far > 0) {
-        float fan = 9 * (p.leaf.x - 0.5) / (0.35 + 0.65 * p.leaf.y) + 4.5;
-        float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
-        float blade = min(0.65 * (tip - p.leaf.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
-        texel.a = min(texel.a, lerp(1, smoothstep(-0.1, 0.1, blade), far * saturate(1 - 4 * texel.b)));
-    }
-    float edgeOn = saturate((area / longer2 - 0.05) / 0.11);
-    WHERE(edgeOn < 1) { texel.a *= smoothstep(-0.1, 0.1, edgeOn - noiseAt(64 * p.leaf.xy)); }
     return texel;
 }
 
-// Crowns far away would thin out.
-void cutOut(LeafPoint p, float4 texel) {
-    if (beyondLand(p.offset, p.position.xy)) discard;
-    keepShare(p.position.xy);
-    if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
+// What remains of a tuft's coverage. Its foot goes unevenly into the ground; and farther off, where its
+// blades would run together into a cup, nine wide ones stand for them.
+float tuftShape(LeafCard card, float petals) {
+    float2 teeth = abs(frac(card.at.x * float2(7, 11)) - 0.5);
+    float foot = smoothstep(-0.01, 0.01, card.at.y - 0.1 * (teeth.x + teeth.y));
+    float far = saturate((200 - card.size) / 90) * saturate((card.size - 9) / 12) * saturate(1 - 4 * petals);
+    float fan = 9 * (card.at.x - 0.5) / (0.35 + 0.65 * card.at.y) + 4.5;
+    float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
+    float blade = min(0.65 * (tip - card.at.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
+    return foot * lerp(1, smoothstep(-0.1, 0.1, blade), far);
 }
 
-void leafMask(LeafPoint p) { cutOut(p, leafTexel(p)); }
+// Gives what stands there, and draws nothing where nothing does.
+float4 cutOut(LeafPoint p) {
+    if (beyondLand(p.offset, p.position.xy)) discard;
+    keepShare(p.position.xy);
+    LeafCard card = leafCard(p);
+    float covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), max(card.mip, 3)).a;
+    float4 texel = 0;
+    WHERE(covered > 0.01) {  // half of most cards is empty
+        texel = leafPaint(card, covered);
+        WHERE(isTuft(card)) { texel.a = min(texel.a, tuftShape(card, texel.b)); }
+        // From its edge, where leaves turn into spears, a card goes in blotches.
+        float2 gone =
+            isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
+        float left = saturate((card.facing - gone.x) / gone.y);
+        WHERE(left < 1) { texel.a *= smoothstep(-0.1, 0.1, left - noiseAt(15 * card.at)); }
+    }
+    // Crowns far away would thin out.
+    if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
+    return texel;
+}
+
+void leafMask(LeafPoint p) { cutOut(p); }
 
 // In the shadow map painted outlines are enough.
 void leafShadow(LeafPoint p) {
     if (leafMap.Sample(repeatS, float3(clamp(p.leaf.xy, 0.014, 0.986), round(p.leaf.z))).a < 0.5) discard;
 }
 
-float4 leafLight(LeafPoint p, float4 texel) {
-    float3 view = normalize(p.offset), normal = normalize(p.normal), light = towardsLight();
-    if (dot(normal, view) > 0) normal = -normal;
-    float depth = p.colour.a;  // into the crown 0, at its skin 1
+// ---- Light
 
-    float3 leaf = linearColour(p.colour.rgb);
-    if (leaf.g > leaf.r)
+struct LeafLight {
+    float3 on, through;
+};
+
+// How much crown lies between a leaf and the open air, in half its width.
+float crownAlong(float3 leaf, float3 way) {
+    float along = dot(leaf, way);
+    return sqrt(along * along + max(0.78 - dot(leaf, leaf), 0)) - along;
+}
+
+// `towards` tells how much one looks into the light.
+LeafLight crownLight(float3 leaf, float3 normal, float3 view, float towards, float3 sun, float open) {
+    float sunWay = crownAlong(leaf, towardsLight()), skyWay = crownAlong(leaf, view);
+    float sunShare = 1 / (1 + sunWay * (1.3 + 1.6 * sunWay));
+    float skyShare = 0.12 + 0.88 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
+    float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4), behind = saturate(towards);
+    float near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
+    LeafLight light;
+    light.on =
+        sun * open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
+        shadeLight(normal) * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
+    light.through =
+        sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * behind * behind * behind) * (0.5 + 0.5 * open) +
+        skyShare * (0.45 * horizonColour() + 0.6 * glowColour() * near2 * near2);
+    return light;
+}
+
+// `depth` is 0 at the foot of a plant, 1 at its tips.
+LeafLight plantLight(float depth, float3 normal, float towards, float3 sun, float open) {
+    float facing = dot(normal, towardsLight()), wrapped = saturate((facing + 0.35) / 1.35);
+    float behind = saturate(towards), near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
+    LeafLight light;
+    light.on = sun * open * wrapped * wrapped + shadeLight(normal) * lerp(0.14, 1, depth);
+    light.through = 0.62 * sun * open * (0.85 * behind * behind * behind + 0.18 * max(-facing, 0)) +
+                    lerp(0.25, 1, depth) * (0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2);
+    return light;
+}
+
+float3 leafAlbedo(LeafPoint p, float shade) {
+    float3 leaf = linearColour(p.colour.rgb), place = wrappedEye() + p.offset;
+    if (leaf.g > leaf.r) {
         leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
-    leaf = lerp(luminance(leaf), leaf, 0.84) * (0.16 + 1.44 * texel.r);
-    leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * depth - 1));
+        leaf *=
+            lerp(float3(0.8, 0.9, 1), float3(1.3, 1.1, 0.9), noiseAt(place.xz / 19));  // each tree its own
+        leaf = lerp(luminance(leaf), leaf, 0.84);
+    }
+    leaf *= 0.16 + 1.44 * shade;
+    leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * p.colour.a - 1));
     // No two boughs have quite the same colour.
-    float3 place = wrappedEye() + p.offset;
     float bough = noiseAt(place.xz / 1.3 + 0.7 * place.y) - 0.5;
     leaf *= 1 + bough * float3(0.3, 0.5, 0.1);
     leaf.g += 0.03 * leaf.r * saturate(3 * bough);
     // The first gust runs through the crowns and turns up the pale undersides.
-    float gust = firstGust() * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * weatherTime()));
-    leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
-    float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), float3(0.78, 0.52, 0.50), texel.b);
+    WHERE(isOn(firstGust(), place)) {
+        float gust = firstGust() * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * weatherTime()));
+        leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
+    }
+    return leaf;
+}
+
+float4 leafLight(LeafPoint p, float4 texel) {
+    float3 view = normalize(p.offset), normal = normalize(p.normal), sunwards = towardsLight();
+    float towards = dot(view, sunwards);
+    bool crown = inCrown(p.normal);
+    if (!crown && dot(normal, view) > 0) normal = -normal;
+
+    float3 leaf = leafAlbedo(p, texel.r), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
+    float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
     albedo = lerp(albedo, AshColour, 0.5 * fallenAsh() * smoothstep(0.2, 0.8, abs(normal.y)));
+    float3 glow = lerp(leaf * float3(0.92, 0.95, 0.38), 0.5 * petal, texel.b) * (1 - texel.g);
 
-    float facing = dot(normal, light), wrapped = saturate((facing + 0.35) / 1.35);
-    float open = sunlight(p.offset + 0.08 * light, light, p.position.xy);
-    float towards = saturate(dot(view, light));
-    float through = 0.85 * towards * towards * towards + 0.18 * max(-facing, 0);
-    float3 sun = sunColour() * open;
-    float occlusion = lerp(0.14, 1, depth);
-    float3 colour =
-        albedo * (sun * wrapped * wrapped + shadeLight(normal) * occlusion + lampLight(p.offset, normal));
-    // Leaves glow with the light behind them, be it the sun's or the bright sky's around it.
-    float near = 0.5 + 0.5 * dot(view, light), near2 = near * near;
-    float3 sky = 0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2;
-    colour +=
-        leaf * (1 - texel.g) * float3(1.05, 0.95, 0.35) * (0.62 * sun * through + lerp(0.25, 1, depth) * sky);
-    return float4(colour, 1);
+    // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
+    float3 sun = sunColour() * farShade(p.offset, sunwards) * cloudShadow(p.offset);
+    float open = nearShade(p.offset + (crown ? 0.7 : 0.08) * sunwards, sunwards, p.position.xy);
+    LeafLight light = crownLight(p.normal, normal, view, towards, sun, open);
+    if (!crown) light = plantLight(p.colour.a, normal, towards, sun, open);
+    return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 
-float4 leafColour(LeafPoint p) : SV_TARGET0 {
-    float4 texel = leafTexel(p);
-    cutOut(p, texel);
-    return leafLight(p, texel);
-}
+float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p)); }
 
-// After a depth pass: only what is visible comes here.
-float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafTexel(p)); }
+// After a depth pass: only what is visible comes here, and it is covered.
+float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p), 1)); }

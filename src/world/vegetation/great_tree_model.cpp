@@ -257,6 +257,7 @@ void addLimb(const GreatTree& tree, int number) {
 
 void buildGreatTreeMesh(MeshBuilder& mesh, Vec3 tileOrigin, const GreatTreeRecord& record, std::uint64_t seed,
                         bool full) {
+    const std::size_t first = mesh.vertices.size();
     visitTreeTubes(record, tileOrigin, seed, full, [&](const TreeTube& tube) {
         sweepTrunkTube(mesh, tube.stations, tube.sides, tube.seed, tube.colour);
     });
@@ -265,6 +266,7 @@ void buildGreatTreeMesh(MeshBuilder& mesh, Vec3 tileOrigin, const GreatTreeRecor
     for (int i = 0; i < 5; ++i)  // the top
         placeFoliage(tree, tree.stem(0.701 + 0.039 * i),
                      {record.leanYaw - 1.45 * i, 0.179, seed + 101 * static_cast<std::uint64_t>(i), 7, 1.08});
+    roundCrown(mesh, first);
 }
 
 // -- What stands in the way

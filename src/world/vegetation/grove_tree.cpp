@@ -176,6 +176,7 @@ void addGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, const GroveTree& tree, Gro
     shape.tree.x -= tileOrigin.x;
     shape.tree.y -= tileOrigin.y;
     shape.tree.z -= tileOrigin.z;
+    const std::size_t first = mesh.vertices.size();
 
     const Vec3 foot = groveTrunkPoint(shape.tree, 0);
     const double radius = shape.trunkRadius;
@@ -187,4 +188,5 @@ void addGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, const GroveTree& tree, Gro
     if (full) buildTreeRoots(mesh, tileOrigin, foot, radius, shape.yaw, seed, shape.barkColour, false);
     addLayers(shape);
     addTopTuft(shape);
+    roundCrown(mesh, first);
 }

@@ -1,6 +1,7 @@
 #include "world/vegetation/plant_parts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
@@ -97,4 +98,32 @@ void addFrondBlade(MeshBuilder& mesh, const FrondBlade& blade) {
         addTriangleIndices(mesh, left - 2, left, left - 1);
         addTriangleIndices(mesh, left - 1, left, left + 1);
     }
+}
+
+void roundCrown(MeshBuilder& mesh, std::size_t first) {
+    const auto forLeaves = [&](auto visit) {
+        for (std::size_t i = first; i < mesh.vertices.size(); ++i) {
+            MeshVertex& leaf = mesh.vertices[i];
+            if (leaf.material >= 9) visit(leaf, Vec3{leaf.x, leaf.y, leaf.z});
+        }
+    };
+    Vec3 centre;
+    double count = 0, level = 0, upright = 0;
+    forLeaves([&](const MeshVertex&, Vec3 at) { centre += at, ++count; });
+    centre *= 1 / std::max(count, 1.0);
+    forLeaves([&](const MeshVertex&, Vec3 at) {
+        const Vec3 out = at - centre;
+        level += out.x * out.x + out.z * out.z;
+        upright += out.y * out.y;
+    });
+    // Half the axes of an ellipsoid in which leaves would be spread as widely as these.
+    level = std::sqrt(2.5 * level / count), upright = std::sqrt(5 * upright / count);
+    forLeaves([&](MeshVertex& leaf, Vec3 at) {
+        const Vec3 out = at - centre, place{out.x / level, out.y / upright, out.z / level};
+        const Vec3 normal = 0.88 * std::clamp(vectorLength(place), 0.05, 1.0) *
+                            normalize3(place + 0.6 * Vec3{leaf.nx, leaf.ny, leaf.nz});
+        leaf.nx = static_cast<float>(normal.x);
+        leaf.ny = static_cast<float>(normal.y);
+        leaf.nz = static_cast<float>(normal.z);
+    });
 }

@@ -120,6 +120,7 @@ void addLimb(const TreeSpec& tree, const Trunk& trunk, int number, int limbs) {
 }  // namespace
 
 void buildTreeModel(const TreeSpec& tree, bool withRoots) {
+    const std::size_t first = tree.builder.vertices.size();
     const Trunk trunk = growTrunk(tree);
     sweepTrunkTube(tree.builder, trunk, tree.rich ? 23 : 11, tree.seed, tree.barkColour);
     if (withRoots)
@@ -129,9 +130,11 @@ void buildTreeModel(const TreeSpec& tree, bool withRoots) {
                     tree.rich ? 10 : 6);
     const int limbs = tree.rich ? 9 : 6;
     for (int number = 0; number < limbs; ++number) addLimb(tree, trunk, number, limbs);
+    roundCrown(tree.builder, first);
 }
 
 void buildTreeModelLow(const TreeSpec& tree, int detail) {
+    const std::size_t first = tree.builder.vertices.size();
     const double height = tree.height, radius = tree.trunkRadius;
     const Vec3 fork = tree.base + height * (tree.highland ? 0.409 : 0.339) * WorldUp + 0.41 * tree.lean;
     const Vec3 top = tree.base + height * (tree.highland ? 0.55 : 0.576) * WorldUp + tree.lean;
@@ -167,6 +170,7 @@ void buildTreeModelLow(const TreeSpec& tree, int detail) {
              .style = tree.accentFronds && i % 3 == 0 ? 7 : 1,
              .ramp = 0.514 + 0.287 * f});
     }
+    roundCrown(tree.builder, first);
 }
 
 namespace {
