@@ -181,7 +181,7 @@ bool validateWalker(JourneyState& journey, int version, bool& stepped) {
 
 bool canResume(JourneyState& journey, int version, bool& stepped) {
     stepped = false;
-    if (journey.drop || journey.emergencyTimer > 0 || (journey.spare && journey.stored)) return false;
+    if (helpless(journey) || (journey.spare && journey.stored)) return false;
     if (journey.place > WalkZone::lookout || (journey.aboard && journey.place != WalkZone::outside))
         return false;
     if (!validateVectors(journey) || !validateSaveNumbers(journey) || !validatePose(journey)) return false;

@@ -110,7 +110,7 @@ std::string checksum(std::string_view text) {
 }  // namespace
 
 std::string formatJourneySave(const JourneyState& journey, double clock) {
-    if (journey.transfer.kind != 0 || journey.drop || journey.emergencyTimer > 0) return {};
+    if (journey.transfer.kind != 0 || helpless(journey)) return {};
     Writer writer{std::string(Tag) + std::to_string(SaveVersion)};
     writer(WorldSeed);
     writer(clock);
