@@ -71,6 +71,11 @@ TEST_F(Bells, BChoosesTheNextPlaceButNotTheBerth) {
         EXPECT_EQ(storyStage(journey), chosen);
         EXPECT_EQ(journey.stageOverride, chosen == RainHouse ? -1 : chosen) << "the story's own";
     }
+    moorAt(RainHouse);
+    for (const int chosen : {FoldCamp, ReedBend, RainHouse, WindSteps}) {
+        tick({.pressedB = true});
+        EXPECT_EQ(storyStage(journey), chosen);
+    }
 }
 
 TEST_F(Bells, TwoTurnsAboutTheRainWheelWindACoil) {

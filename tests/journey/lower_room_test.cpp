@@ -60,10 +60,12 @@ TEST(LowerRoom, Repairs) {
                           {"no coil left", 40, false, false, false, 58, 15}}) {
         JourneyState journey = belowDeck(Bench);
         journey.hull = c.hull;
+        journey.bandage = c.hull < 100;
         journey.spare = c.spare;
         journey.stored = c.stored;
         tick(journey, {.pressedK = c.rope, .pressedI = !c.rope});
         EXPECT_EQ(journey.hull, c.repaired) << c.name;
+        EXPECT_EQ(journey.bandage, c.repaired < 100) << c.name;
         EXPECT_EQ(journey.note, c.note) << c.name;
     }
 }
