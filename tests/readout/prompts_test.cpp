@@ -96,6 +96,12 @@ TEST_F(Prompts, InTheAir) {
     EXPECT_EQ(hintAt({-4000, 4000, 0}, {}),
               "J    Hold      Shift + Space    Climb       Ctrl    Descend       F    Brake       V    View  "
               "      F1    Controls");
+    journey.shipVel.y = 5;
+    EXPECT_EQ(lines().line[0], "Ascent");
+    journey.hold = true;
+    journey.hull = 60;
+    EXPECT_TRUE(lines().line[2].starts_with("Hold set on a weakened frame.")) << lines().line[2];
+    journey.hold = false;
     journey.watch = 260;  // stormy: only who comes down is told how
     EXPECT_TRUE(hintAt({-200, 100, 0}, {60, -3, 0}).starts_with("Crosswind"));
     EXPECT_TRUE(hintAt({-200, 100, 0}, {60, 0, 0}).starts_with("Berth"));
