@@ -36,29 +36,35 @@ float denseAt(float h0, float h1, float share) {
 static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -1436),
                                    float3(-3381, 505, -410)};
 
-// All spray along a ray, as one sheet: how dense, and how far away.
+// The share of a bank of spray, `width` metres across, that lies before a place `past` its middle.
+float sprayBefore(float past, float width) { return 1 / (1 + exp(-3.4 * past / width)); }
+
+// All spray between the eye and what is seen, as one sheet: how dense, and how far away.
 float2 sprayAlong(float3 direction, float reach) {
     float level = max(length(direction.xz), 0.2), sum = 0, mean = 0;
     for (int i = 0; i < 3; ++i) {
         float3 way = FallFeet[i] - wrappedEye();
-        float nearest = clamp(dot(way.xz, direction.xz) / (level * level), 0, 0.99 * reach);
+        float nearest = dot(way.xz, direction.xz) / (level * level), inside = clamp(nearest, 0, 0.99 * reach);
         float2 miss = way.xz - direction.xz * nearest;
-        float above = max(direction.y * nearest - way.y, 0), miss2 = dot(miss, miss);
-        float dense = 0.73 * exp(-miss2 / 2000 - above / 40) + 0.65 * exp(-miss2 / 14400 - above / 90);
-        dense *= saturate(0.5 + (reach - nearest) * level / 160) / level;
-        sum += dense;
-        mean += dense * nearest;
+        float above = max(direction.y * inside - way.y, 0), miss2 = dot(miss, miss);
+        float from = -nearest * level, to = from + reach * level;
+        float dense =
+            0.73 * exp(-miss2 / 2000 - above / 40) * (sprayBefore(to, 63) - sprayBefore(from, 63)) +
+            0.65 * exp(-miss2 / 14400 - above / 90) * (sprayBefore(to, 170) - sprayBefore(from, 170));
+        sum += dense / level;
+        mean += dense / level * inside;
     }
     return float2(sum, mean / max(sum, 1e-6));
 }
 
-// The share of the sun in spray 150 m deep.
+// The share of the sun in spray 150 m deep. It reaches behind the eye, or all of it would change at once when
+// the eye comes into a mountain's shadow.
 float sprayOpen(float3 direction, float distance, float jitter) {
     float open = 0;
-    [loop] for (int i = 0; i < 8; ++i) {
-        open += sunReaches(direction * max(distance + 150 * ((i + jitter) / 8 - 0.5), 0));
+    [loop] for (int i = 0; i < 24; ++i) {
+        open += sunReaches(direction * (distance + 150 * ((i + jitter) / 24 - 0.5)));
     }
-    return open / 8;
+    return open / 24;
 }
 
 float4 valleyMist(float3 direction, float reach, float jitter) {
