@@ -115,10 +115,10 @@ void addGarden(inout Ground ground, Spot s, float up) {
         0.5 * noiseAt(s.fine.xz * 2) + 0.3 * noiseAt(s.fine.xz * 8) + 0.2 * noiseAt(s.fine.xz * 24) - 0.5;
     float trodden = level * smoothstep(0.42, 0.28, planting + 0.7 * tufts);
     float3 earth = earthColour(s, 0.2, 0.125, ground.normal) * lerp(0.8, 1.25, soil);
+    float3 grass = ground.albedo;
     ground.albedo = lerp(ground.albedo, earth, trodden);
     float dug = level * smoothstep(0.4, 0.6, bed + 0.3 * tufts), leaf = smoothstep(-0.02, 0.06, tufts);
-    ground.albedo =
-        lerp(ground.albedo, lerp(float3(0.072, 0.052, 0.035), float3(0.072, 0.088, 0.036), leaf), dug);
+    ground.albedo = lerp(ground.albedo, lerp(0.6 * earth, grass, leaf), dug);
     ground.plants *= 1 - max(trodden, dug);
     ground.occlusion *= 1 - 0.4 * contact * level;
 }
@@ -183,8 +183,13 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     ground.albedo = 0;
     WHERE(plants < 1) {
         ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
+        // Beside plants it is dark with earth and lichen.
+        ground.albedo *= lerp(float3(0.36, 0.38, 0.33), 1, saturate(8 * (edge - earth)));
     }
-    WHERE(plants > 0) { ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high), plants); }
+    WHERE(plants > 0) {
+        ground.albedo = lerp(
+            ground.albedo, grassColour(s, normal, channels, high) * lerp(0.5, 1.5, saturate(cavity)), plants);
+    }
     ground.plants = plants;
     ground.occlusion = 1;
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * plants));

@@ -1,32 +1,37 @@
-// Woods where no tree stands as a mesh any more.
+// Woods where no tree stands as a mesh any more, and the shrubs below those that do.
 
 // How densely trees stand: they follow hollows and slopes, and leave the heights and the steep rock.
 float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
     float density = 0.36 + 2.6 * (woods.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0).r - 0.5) +
                     0.5 * channels.a + 0.2 * smoothstep(0.98, 0.85, up);
-    return density * (1 - high) * lerp(smoothstep(0.55, 0.8, up), 1, plants);
+    return density * (1 - high) * lerp(0.7 * smoothstep(0.55, 0.8, up), 1, plants);
 }
 
 // The crowns, read where the view passes 6 m above the ground and 1 m above it: so they stand upright.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
-    const float tallest = 12;
-    float3 view = normalize(s.offset);
-    float2 towardsEye = -view.xz / max(-dot(view, normal), 0.2);
-    float scale = s.pixel < 8 ? 1 : 2, level = log2(2 * s.pixel / scale), sharp = 4 + 12 / (1 + s.pixel);
-    float2 place = s.place.xz;
-    float4 upper = crowns.SampleLevel(repeatS, (place + 6 * towardsEye) / (256 * scale), level),
-           lower = crowns.SampleLevel(repeatS, (place + 1 * towardsEye) / (256 * scale), level);
+    float away = length(s.offset), facing = -dot(s.offset, normal) / away;
+    bool shrubs = away < 480;
+    float scale = shrubs ? 0.25 : s.pixel < 8 ? 1 : 2, level = log2(2 * s.pixel / scale);
+    float sharp = 4 + 12 / (1 + s.pixel / scale);
+    // Towards the eye they thin out, tree by tree.
+    float shown =
+        shrubs ? saturate((480 - away) / 150) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing)
+               : smoothstep(480, 1000, away);
+    density = lerp(-0.2, shrubs ? 1.5 * density - 0.3 : density, shown);
+
+    float2 towardsEye = -s.offset.xz / (away * max(facing, 0.2)), place = s.place.xz / scale;
+    float4 upper = crowns.SampleLevel(repeatS, (place + 6 * towardsEye) / 256, level),
+           lower = crowns.SampleLevel(repeatS, (place + towardsEye) / 256, level);
     float2 stands = saturate(0.5 + sharp * (density - float2(upper.g, lower.g)));
-    float2 reached = saturate((tallest * float2(upper.r, lower.r) - float2(6, 1)) / 1.5) * stands;
+    float2 reached = saturate(8 * float2(upper.r, lower.r) - float2(4, 0.7)) * stands;
     float4 crown = lerp(lower, upper, reached.x);
     float covered = max(reached.x, reached.y);
     float2 side = 2 * crown.ba - 1;
     float3 leaves =
         lerp(float3(0.030, 0.050, 0.022), float3(0.100, 0.120, 0.037), crown.g) * lerp(0.4, 1.1, crown.r);
-    float far = smoothstep(400, 1100, length(s.offset));
     // The foot on the side away from the sun lies in shade.
     float shade = stands.y * saturate(dot(side, -towardsLight().xz)) * (1 - covered);
-    ground.albedo = lerp(ground.albedo * (1 - 0.6 * far * shade), leaves, far * covered);
-    ground.plants = max(ground.plants, far * covered);
-    ground.normal = normalize(ground.normal + 1.2 * far * covered * float3(side.x, 0, side.y));
+    ground.albedo = lerp(ground.albedo * (1 - 0.6 * shade), leaves, covered);
+    ground.plants = max(ground.plants, covered);
+    ground.normal = normalize(ground.normal + 1.2 * covered * float3(side.x, 0, side.y));
 }

@@ -9,27 +9,25 @@
 
 namespace {
 
-constexpr int CrownSide = 512, Cells = 30;  // texels; at most one crown a cell
+constexpr int CrownSide = 512, Cells = 30;  // texels; one crown a cell
+constexpr double Beside = 1.8;              // radii around a crown that know of it
 constexpr int WoodSide = 2048;
-constexpr double WoodPitch = 16;                 // metres
-constexpr double Beside = 1.8;                   // radii around a crown that know of it
-constexpr std::uint64_t CrownSalt = 0x5EED0C20;  // not of the world: crowns are the same everywhere
+constexpr double WoodPitch = 16;  // metres
 
+// A random number of its own for each lattice point; not the world's, crowns are the same everywhere.
 double lot(int i, int k, std::uint64_t salt) {
-    return hashToUnit(CrownSalt + salt + 4096 * static_cast<std::uint64_t>(wrapIndex(k, Cells)) +
-                      16 * static_cast<std::uint64_t>(wrapIndex(i, Cells)));
+    return hashToUnit(0x5EED0C20 + (static_cast<std::uint64_t>(1024 * k + i) << 4) + salt);
 }
 
 struct Crown {
     double x, z, radius, rank;  // cells
 
-    Crown(int i, int k)
-        : x(i + 0.5 + 0.62 * (lot(i, k, 1) - 0.5)),
-          z(k + 0.5 + 0.62 * (lot(i, k, 2) - 0.5)),
-          radius(0),
-          rank(lot(i, k, 3)) {
-        // The first to stand are the largest, the last fill the gaps.
-        radius = 0.36 + 0.3 * (0.6 * (1 - rank) + 0.4 * lot(i, k, 4));
+    Crown(int i, int k) {
+        const int u = wrapIndex(i, Cells), v = wrapIndex(k, Cells);
+        x = i + 0.19 + 0.62 * lot(u, v, 1);
+        z = k + 0.19 + 0.62 * lot(u, v, 2);
+        rank = lot(u, v, 3);
+        radius = 0.36 + 0.18 * (1 - rank) + 0.12 * lot(u, v, 4);  // the first to stand are the largest
     }
 };
 
@@ -60,7 +58,8 @@ Cover coverAt(double x, double z) {
 
 PaintedTexture paintCrowns() {
     const PeriodicNoise2D lumpsX(4 * Cells, [](int i, int k) { return lot(i, k, 5) - 0.5; }),
-        lumpsZ(4 * Cells, [](int i, int k) { return lot(i, k, 6) - 0.5; });
+        lumpsZ(4 * Cells, [](int i, int k) { return lot(i, k, 6) - 0.5; }),
+        boughs(8 * Cells, [](int i, int k) { return lot(i, k, 7) - 0.5; });
     std::vector<std::uint8_t> picture(4 * CrownSide * CrownSide);
     inParallel(CrownSide, [&](int first, int last) {
         std::uint8_t* texel = &picture[static_cast<std::size_t>(4 * CrownSide * first)];
@@ -70,7 +69,7 @@ PaintedTexture paintCrowns() {
                 const Cover c = coverAt(Cells * u + 0.3 * lumpsX(u, v), Cells * v + 0.3 * lumpsZ(u, v));
                 const double height = c.away < 1 ? std::sqrt(1 - c.away * c.away) : 0;
                 const double steep = c.away < 1 ? 1 : (Beside - c.away) / (Beside - 1) / c.away;
-                texel[0] = unitToByte(height * (0.35 + c.radius));
+                texel[0] = unitToByte(height * (0.35 + c.radius) * (1 + 0.5 * boughs(u, v)));
                 texel[1] = unitToByte(c.rank);
                 texel[2] = unitToByte(0.5 + 0.5 * steep * c.x);
                 texel[3] = unitToByte(0.5 + 0.5 * steep * c.z);
