@@ -7,7 +7,7 @@ void spareSlowCard(Game& game) {
     Renderer& renderer = game.renderer;
     renderer.smallScene = true;
     game.displayMode.locked = true;
-    applyDisplayPreset(renderer, renderer.width, renderer.height, renderer.native, renderer.high);
+    reapplyDisplayPreset(renderer);
     showStatusMessage(game.loop, "Smaller picture for a slow graphics card      F2   Balanced");
 }
 

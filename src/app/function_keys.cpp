@@ -35,12 +35,20 @@ void endTakeWhenDue(Game& game, const LoopFrame& frame, bool interrupted) {
         showStatusMessage(game.loop, focus ? "Recording stopped" : "Recording stopped on focus change");
 }
 
+void setFilming(Renderer& renderer, bool filming) {
+    if (renderer.filming == filming) return;
+    renderer.filming = filming;
+    if (renderer.smallScene) reapplyDisplayPreset(renderer);
+}
+
 void handleMovieTake(Game& game, const LoopFrame& frame) {
     const RunOptions& options = game.options;
     const bool interrupted = interruptsTake(game, frame.keys.pressed);
     if (game.take.recording) return endTakeWhenDue(game, frame, interrupted);
+    setFilming(game.renderer, false);
     if (!frame.keys.pressed[Key::F10] || !(options.play || options.live)) return;
     if (!game.take.begunOnce && game.keys.windowFocus && !interrupted) {
+        setFilming(game.renderer, true);
         if (!beginMovieTake(game.take, *game.renderer.gpu, game.sound, game.guard, backBuffer(game.renderer),
                             options.baseName))
             showStatusMessage(game.loop, "Cannot open the capture folder");

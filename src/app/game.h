@@ -64,6 +64,7 @@ struct LoopFrame {
     double pumped = 0;  // steady clock: after the events
     KeySet keys;        // of persons and scripts together
     ControlInput control;
+    KeyFlags held;  // that steer the journey
     bool actPressed = false;
     bool newJourney = false;  // loaded, or begun anew
     double saveSeconds = 0;   // the player waited for the disk
@@ -131,5 +132,8 @@ inline double millisSince(double start) { return (nowSeconds() - start) * 1000; 
 
 double runPlanningTask();  // plans the journey's start; returns the milliseconds that it took
 
-// Frames are stepped by the time that has passed, within reason; a bench run always by 1/60 s.
-double frameSeconds(bool bench, double measured);
+// Frames are stepped by the time that has passed, within reason; a bench run always by 1/60 s. Where pictures
+// come slowly, each holds several steps of the journey, so that its time is the player's.
+inline constexpr double LongestStep = 0.067;
+inline constexpr int StepsOfSlowFrame = 5;
+double frameSeconds(bool bench, double measured, bool slowPictures = false);

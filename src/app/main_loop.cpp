@@ -35,7 +35,8 @@ void beginFrame(Game& game, LoopFrame& frame) {
     if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
 
     frame.pumped = nowSeconds();
-    frame.facts.dt = frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime);
+    frame.facts.dt = frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime,
+                                  game.window && game.renderer.smallScene);
     if (loop.ready) loop.worldSeconds += frame.facts.dt;
     frame.facts.worldSeconds = loop.worldSeconds;
 }
@@ -63,13 +64,19 @@ void startStageTimes(Game& game, const LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageInput);
 }
 
+int stepsOf(const LoopFrame& frame) {
+    return static_cast<int>(std::ceil(frame.facts.dt / LongestStep - 1e-9));
+}
+double stepSeconds(const LoopFrame& frame) { return frame.facts.dt / stepsOf(frame); }
+
 void readControls(Game& game, LoopFrame& frame) {
     KeyState& keys = game.keys;
     // A bench run flies its route and nothing else, whatever a person does with keys and mouse.
     const KeySet& steering = game.options.bench ? keys.scripted : frame.keys;
     if (game.options.bench) keys.mouseDxSum = keys.mouseDySum = 0;
-    frame.control = buildControlInput(game.journey, frame.facts.dt, steering.held, steering.pressed,
+    frame.control = buildControlInput(game.journey, stepSeconds(frame), steering.held, steering.pressed,
                                       keys.mouseDxSum, keys.mouseDySum);
+    frame.held = steering.held;
     frame.actPressed = frame.control.pressedE;
     keys.mouseDxSum = keys.mouseDySum = 0;
     markFrameStage(game.renderer.stageTimes, StageControls);
@@ -77,7 +84,13 @@ void readControls(Game& game, LoopFrame& frame) {
 
 void stepTheJourney(Game& game, LoopFrame& frame) {
     const Vec3 before = game.journey.playerPos;
-    tickJourney(game.journey, frame.control, frame.facts.dt);
+    const double step = stepSeconds(frame);
+    tickJourney(game.journey, frame.control, step);
+    // Keys count as pressed, and the mouse as moved, in the first step only.
+    for (int i = 1; i < stepsOf(frame); ++i) {
+        ControlInput held = buildControlInput(game.journey, step, frame.held, {}, 0, 0);
+        tickJourney(game.journey, held, step);
+    }
     markFrameStage(game.renderer.stageTimes, StageSim);
     saveOnRequest(game, frame);
     if (game.options.play) updateWakeSave(game.saves, game.journey, frame.facts.dt, false);
@@ -239,8 +252,9 @@ void endFrame(Game& game, LoopFrame& frame) {
 
 }  // namespace
 
-double frameSeconds(bool bench, double measured) {
-    return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, 0.067);
+double frameSeconds(bool bench, double measured, bool slowPictures) {
+    const double longest = slowPictures ? StepsOfSlowFrame * LongestStep : LongestStep;
+    return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, longest);
 }
 
 void runMainLoop(Game& game) {

@@ -1,4 +1,5 @@
 // Display presets: how large the scene is drawn and shown, and the pictures that this takes.
+#include <algorithm>
 #include <ostream>
 #include <stdexcept>
 
@@ -11,7 +12,7 @@
 namespace {
 
 // The scene of a window where a processor or a slow card draws; the window enlarges it.
-constexpr int SmallWidth = 960, SmallHeight = 540;
+constexpr int SmallWidth = 640, SmallHeight = 360;
 
 constexpr std::uint64_t MostVideoMemory = 0x4FFFFFFF;  // bytes
 constexpr double MostOfBudget = 0.82;
@@ -40,7 +41,7 @@ void createBackBuffers(Renderer& renderer, int count) {
     scene.current = 0;
     for (int i = 0; i < count; ++i) {
         scene.backBuffers.push_back(
-            renderer.gpu->createTarget(renderer.width, renderer.height, GpuFormat::BGRA8));
+            renderer.gpu->createTarget(renderer.backWidth, renderer.backHeight, GpuFormat::BGRA8));
     }
 }
 
@@ -64,7 +65,7 @@ void createSceneTargets(Renderer& renderer) {
                  << " auxiliary_bytes=" << scene.width * scene.height * (full ? 8 : 16) << std::endl;
     }
     targets.depth = gpu.createTarget(scene.width, scene.height, GpuFormat::Depth32);
-    if (scene != Size{renderer.width, renderer.height}) {
+    if (scene != Size{renderer.backWidth, renderer.backHeight}) {
         targets.output = gpu.createTarget(scene.width, scene.height, GpuFormat::BGRA8);
     }
     targets.blockDepth =
@@ -77,17 +78,24 @@ void createSceneTargets(Renderer& renderer) {
 
 void resizeReadout(Renderer& renderer) {
     Scene& scene = *renderer.scene;
-    resizeReadoutSurface(scene.readout, renderer.width);
+    resizeReadoutSurface(scene.readout, renderer.backWidth);
     scene.readoutTexture =
         renderer.gpu->createTexture({scene.readout.width, scene.readout.height, GpuFormat::BGRA8});
     runLog() << "hud native=" << Size{scene.readout.width, scene.readout.height}
-             << " glyph_scale=" << renderer.width / 1920.0 << std::endl;
+             << " glyph_scale=" << renderer.backWidth / 1920.0 << std::endl;
 }
 
 bool isEnlarged(const Renderer& renderer) { return renderer.smallScene && !renderer.hidden; }
 
 void chooseSceneSize(Renderer& renderer) {
     const bool enlarged = isEnlarged(renderer), full = anyRendererVariantFlag(renderer);
+    renderer.backWidth = renderer.width;
+    renderer.backHeight = renderer.height;
+    if (enlarged && !renderer.filming) {  // what fits into the window, in the picture's shape
+        const int width = std::min(renderer.window->width(), renderer.window->height() * 16 / 9);
+        renderer.backWidth = std::clamp(width, SmallWidth, renderer.width);
+        renderer.backHeight = renderer.backWidth * 9 / 16;
+    }
     renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
     renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
     renderer.mistWidth = full ? renderer.sceneWidth : renderer.sceneWidth / 2;
@@ -133,7 +141,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
              << static_cast<double>(window.height) / size.height << std::endl;
     runLog() << "drawable " << window << " swap " << drawn << " direct scene " << scene
              << " samples 1 dynamic=off" << std::endl;
-    demand(drawn == size, "Display size mismatch.");
+    demand(drawn == Size{renderer.backWidth, renderer.backHeight}, "Display size mismatch.");
     runLog() << "swap_images=" << count << " synchronized=1" << std::endl;
 
     createSceneTargets(renderer);
@@ -150,6 +158,10 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     if (renderer.window && (width > 1920 || native || native != high)) {
         demand(queryDisplayTarget() || !native, "Active display no longer matches the Native scene.");
     }
+}
+
+void reapplyDisplayPreset(Renderer& renderer) {
+    applyDisplayPreset(renderer, renderer.width, renderer.height, renderer.native, renderer.high);
 }
 
 bool queryDisplayTarget() {

@@ -26,7 +26,7 @@ void drawReadout(Renderer& renderer, const ReadoutLines& lines) {
     renderer.counters.readoutClipped = surface.clipped;
 
     bindScreen(renderer, scene.programs.lettering);
-    gpu.setViewport(0, static_cast<float>(renderer.height - surface.height),
+    gpu.setViewport(0, static_cast<float>(renderer.backHeight - surface.height),
                     static_cast<float>(surface.width), static_cast<float>(surface.height));
     gpu.setBlend(BlendMode::Alpha);
     gpu.setTexture(Slot::field, scene.readoutTexture);
@@ -38,10 +38,10 @@ void drawTitleCard(Renderer& renderer, const char* status, double progress) {
     Gpu& gpu = *renderer.gpu;
     FrameConstants constants;
     constants.phase.w = static_cast<float>(std::clamp(progress, 0.0, 1.0));
-    constants.rasterInfo = {static_cast<float>(renderer.width), static_cast<float>(renderer.height)};
+    constants.rasterInfo = {static_cast<float>(renderer.backWidth), static_cast<float>(renderer.backHeight)};
     gpu.setConstants(0, &constants, sizeof constants);
     bindScreen(renderer, renderer.scene->programs.arrival);
-    gpu.setViewport(0, 0, static_cast<float>(renderer.width), static_cast<float>(renderer.height));
+    gpu.setViewport(0, 0, static_cast<float>(renderer.backWidth), static_cast<float>(renderer.backHeight));
     gpu.setBlend(BlendMode::None);
     gpu.draw(3);
 
