@@ -35,8 +35,8 @@ void beginFrame(Game& game, LoopFrame& frame) {
     if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
 
     frame.pumped = nowSeconds();
-    frame.facts.dt = frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime,
-                                  game.window && game.renderer.smallScene);
+    frame.facts.dt =
+        frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime, game.renderer.smallScene);
     if (loop.ready) loop.worldSeconds += frame.facts.dt;
     frame.facts.worldSeconds = loop.worldSeconds;
 }

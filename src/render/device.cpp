@@ -85,7 +85,8 @@ void initRenderer(Renderer& renderer) {
     const GpuAdapter& adapter = gpu.adapter();
     renderer.adapterText = printableName(adapter.name);
     renderer.dedicatedAdapter = adapter.dedicatedBytes > MuchVideoMemory;
-    renderer.softwareAdapter = renderer.smallScene = adapter.software;
+    renderer.softwareAdapter = adapter.software;
+    renderer.smallScene = adapter.software && renderer.window;
     if (adapter.software) {
         const char* notice = "No graphics card with Vulkan 1.3: the processor draws, slowly.";
         std::cerr << notice << std::endl;

@@ -85,10 +85,8 @@ void resizeReadout(Renderer& renderer) {
              << " glyph_scale=" << renderer.backWidth / 1920.0 << std::endl;
 }
 
-bool isEnlarged(const Renderer& renderer) { return renderer.smallScene && !renderer.hidden; }
-
 void chooseSceneSize(Renderer& renderer) {
-    const bool enlarged = isEnlarged(renderer), full = anyRendererVariantFlag(renderer);
+    const bool enlarged = renderer.smallScene, full = anyRendererVariantFlag(renderer);
     renderer.backWidth = renderer.width;
     renderer.backHeight = renderer.height;
     if (enlarged && !renderer.filming) {  // what fits into the window, in the picture's shape
@@ -148,7 +146,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     resizeReadout(renderer);
     const SceneTargets& targets = renderer.scene->targets;
     const bool identity = drawn == window && sizeOf(targets.shading) == window;
-    demand(!native || identity || isEnlarged(renderer), "Native scene and presentation differ.");
+    demand(!native || identity || renderer.smallScene, "Native scene and presentation differ.");
     runLog() << "output source=" << drawn << " scene=" << scene << " client=" << window
              << " identity=" << identity
              << " render_scale=" << static_cast<double>(scene.width) / window.width

@@ -86,10 +86,24 @@ struct StaticMeshes {
     std::array<Shared, SharedTableCount> tables;  // reduced ground of distant tiles
 };
 
+// What the near shadow map shows, in metres of the world.
+struct ShadowMapView {
+    Vec3 eye, target, light;
+    double width = 0;  // 0: nothing yet
+};
+
+// Where the map is kept from picture to picture, the next one is drawn meanwhile, piece by piece.
+struct KeptShadow {
+    GpuTexture next;
+    ShadowMapView shownView, nextView;
+    int pieces = 0;  // of the next one
+};
+
 struct Scene {
     Programs programs;
     FieldTextures fields;
     GpuTexture nearShadow;
+    KeptShadow keptShadow;
     std::vector<GpuTexture> backBuffers;
     std::size_t current = 0;  // the back buffer being drawn
     SceneTargets targets;

@@ -88,7 +88,7 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
 // Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
 // visible is lit. Farther off they are drawn at once.
 enum class LeafPass { Shadow, Depth, Visible, Far };
-bool inLeafPass(LeafPass pass, double distance);
+bool inLeafPass(const Frame& frame, LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
 void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 double share = 1);

@@ -62,14 +62,16 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     flush();
 }
 
-bool inLeafPass(LeafPass pass, double distance) {
-    return pass == LeafPass::Shadow || (pass == LeafPass::Far) == (distance > DepthFirst);
+// In small pictures vertices cost more than hidden pixels: there all leaves are drawn at once.
+bool inLeafPass(const Frame& frame, LeafPass pass, double distance) {
+    const bool atOnce = distance > DepthFirst || frame.renderer.smallScene;
+    return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
 }
 
 void drawVisibleLeaves(Frame& frame, LeafPass pass) {
     drawSiteLeaves(frame, pass);
     for (const VisibleTile& tile : frame.visible) {
-        if (tile.key.level == 1 && inLeafPass(pass, tile.distance))
+        if (tile.key.level == 1 && inLeafPass(frame, pass, tile.distance))
             drawLeaves(frame.renderer, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, tile.share);
     }
 }

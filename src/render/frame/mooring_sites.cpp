@@ -56,7 +56,7 @@ void drawSiteLeaves(Frame& frame, LeafPass pass) {
     const CullFrame& cull = shadow ? frame.lightSlab : frame.camera;
     forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
              [&](int site, Vec3 offset, bool near) {
-                 if (inLeafPass(pass, vectorLength(offset)))
+                 if (inLeafPass(frame, pass, vectorLength(offset)))
                      drawLeaves(frame.renderer, frame.scene.meshes.sites[2 * site + near], offset, cull,
                                 pass);
              });

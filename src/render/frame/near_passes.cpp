@@ -5,6 +5,7 @@
 #include "foundation/run_log.h"
 #include "journey/hall_zones.h"
 #include "render/dynamic_meshes.h"
+#include "render/frame/kept_shadow.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
@@ -70,31 +71,38 @@ void logRaster(Frame& frame) {
 }  // namespace
 
 void drawShadowPass(Frame& frame) {
-    Gpu& gpu = frame.gpu;
-    const Programs& programs = frame.scene.programs;
-    const int size = shapeOf(frame.scene.nearShadow).width;
-    gpu.setTargets({}, &frame.scene.nearShadow);
-    gpu.clearDepth(1);
-    gpu.setViewport(0, 0, static_cast<float>(size), static_cast<float>(size));
-    gpu.setPrograms(programs.shadowVS, nullptr);
-
     const VimanaPoseFrame pose = vimanaPoseFrame(frame.journey);
     refreshVimanaAccessMesh(frame.renderer, frame.journey);
     buildMoving(frame);
     frame.hallModel =
         axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
-    drawSites(frame, 226, Variant::Shadow);
-    drawHall(frame, Variant::Shadow);
-    drawGhat(frame, Variant::Shadow);
-    drawMovingThings(frame);
+    if (keepsShadow(frame)) return drawKeptShadow(frame);
+    frame.gpu.setTargets({}, &frame.scene.nearShadow);
+    frame.gpu.clearDepth(1);
+    drawCasters(frame, 0, 1);
+}
+
+void drawCasters(Frame& frame, int piece, int pieces) {
+    Gpu& gpu = frame.gpu;
+    const Programs& programs = frame.scene.programs;
+    const auto size = static_cast<float>(shapeOf(frame.scene.nearShadow).width);
+    int caster = 0;
+    const auto isDue = [&] { return caster++ % pieces == piece; };
+    gpu.setViewport(0, 0, size, size);
+    gpu.setPrograms(programs.shadowVS, nullptr);
+    if (isDue()) drawSites(frame, 226, Variant::Shadow);
+    if (isDue()) drawHall(frame, Variant::Shadow);
+    if (isDue()) drawGhat(frame, Variant::Shadow);
+    if (pieces == 1) drawMovingThings(frame);  // a kept map would leave their shadows behind
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
-        if (!castsIntoSlab(frame, key, mesh)) return;
+        if (!castsIntoSlab(frame, key, mesh) || !isDue()) return;
         drawMesh(frame.renderer, mesh, translationMatrix(frame.offsetOf(key)), 1, MeshPart::Whole);
     });
     if (!frame.view.atmosphere) return;
     gpu.setPrograms(programs.leafDepth, &programs.leafShadow);
-    drawSiteLeaves(frame, LeafPass::Shadow);
+    if (isDue()) drawSiteLeaves(frame, LeafPass::Shadow);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
+        if (!isDue()) return;
         drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafPass::Shadow);
     });
 }

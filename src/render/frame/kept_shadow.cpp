@@ -1,0 +1,66 @@
+#include "render/frame/kept_shadow.h"
+
+#include <utility>
+
+#include "render/renderer.h"
+#include "render/scene.h"
+
+namespace {
+
+constexpr int Pieces = 10;
+constexpr double Reach = 15;  // metres that the eye may move away from the middle of its map
+
+// Turns the frame's shadow view towards a map made from another place.
+void aimAt(Frame& frame, const ShadowMapView& map) {
+    FrameView& view = frame.view;
+    const Vec3 target = map.target - view.eye;
+    view.lightTarget = target;
+    view.lightWidth = map.width;
+    frame.lightSlab.target = target;
+    frame.lightSlab.halfWidth = map.width / 2 + 0.15;
+    frame.constants.lightVP = toGpu(lookTo(target + 226 * map.light, -226 * map.light, WorldUp) *
+                                    orthographic(map.width, map.width, 0.1, 490));
+    frame.constants.phase.w = static_cast<float>(map.width / 132);
+    frame.gpu.setConstants(0, &frame.constants, sizeof frame.constants);
+}
+
+bool serves(const ShadowMapView& map, const FrameView& view) {
+    return map.width > 0 && vectorLength(map.eye - view.eye) < Reach && dot(map.light, view.light) > 0.99;
+}
+
+void drawNextPiece(Frame& frame) {
+    KeptShadow& kept = frame.scene.keptShadow;
+    frame.gpu.setTargets({}, &kept.next);
+    if (kept.pieces == 0) frame.gpu.clearDepth(1);
+    drawCasters(frame, kept.pieces, Pieces);
+    if (++kept.pieces < Pieces) return;
+    kept.pieces = 0;
+    std::swap(kept.next, frame.scene.nearShadow);
+    kept.shownView = kept.nextView;
+}
+
+}  // namespace
+
+bool keepsShadow(const Frame& frame) {
+    const JourneyState& journey = frame.journey;
+    const bool withHall = journey.aboard || vectorLength(journey.shipPos - frame.view.eye) < 60;
+    return frame.renderer.smallScene && frame.view.atmosphere && (journey.landed || !withHall);
+}
+
+void drawKeptShadow(Frame& frame) {
+    KeptShadow& kept = frame.scene.keptShadow;
+    const FrameView view = frame.view;
+    const int size = shapeOf(frame.scene.nearShadow).width;
+    if (!kept.next) kept.next = frame.gpu.createTarget(size, size, GpuFormat::Depth32);
+    const bool whole = !serves(kept.shownView, view);
+    if (whole) kept.pieces = 0;
+    do {
+        if (kept.pieces == 0) {  // the eye may turn: its middle is the eye, unless a site has its own
+            const Vec3 middle = view.lightWidth > 131 ? Vec3{} : view.lightTarget;
+            kept.nextView = {view.eye, view.eye + middle, view.light, view.lightWidth};
+        }
+        aimAt(frame, kept.nextView);
+        drawNextPiece(frame);
+    } while (whole && kept.pieces > 0);
+    aimAt(frame, kept.shownView);
+}

@@ -1,0 +1,11 @@
+// Where a processor or a slow card draws, the near shadow map is kept for some pictures, and each draws a
+// piece of the next one.
+#pragma once
+
+#include "render/frame/drawing.h"
+
+bool keepsShadow(const Frame& frame);  // not in flight, where everything near moves
+void drawKeptShadow(Frame& frame);
+
+// The things that cast near shadows fall into so many pieces; draws one of them.
+void drawCasters(Frame& frame, int piece, int pieces);
