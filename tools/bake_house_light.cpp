@@ -102,7 +102,7 @@ Hall readHall(const char* path) {
     Hall hall{header[0], {}, {}};
     for (std::size_t i = 0; i < indices.size(); i += 3) {
         const MeshVertex& first = vertices[indices[i]];
-        const bool glass = first.material == static_cast<float>(hall::Glow);
+        const bool glass = first.material == static_cast<float>(Glow);
         const std::uint32_t mark = first.colour >> 24;
         if (glass || mark == 0xFA || mark == 0xFB) continue;  // shutter slats stand open more often than not
         for (int k = 0; k < 3; ++k) {

@@ -195,7 +195,7 @@ void checkWaterfallSamples(ReliefParts& parts, const Renderer& renderer) {
         ReliefPart& part = parts.emplace_back(ReliefPart{side < 0 ? "fall-south" : "fall-north", true});
         for (std::uint32_t i = 0; i + 2 < water.indices.size(); i += 3) {
             const MeshVertex& vertex = water.vertices[water.indices[i]];
-            if (vertex.material != 7) break;
+            if (vertex.material != RiverWater) break;
             const double x = vertex.x + origin.x, z = vertex.z + origin.z;
             if (x < 1072 || x >= 1112 || (z + 1366) * side < 0) continue;
             const std::uint32_t first = tile->ground + i;

@@ -122,7 +122,7 @@ void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std
 
 void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,
                         bool trim) {
-    addRectSlab(mesh, rect, top, thickness, colour, 1.49);
+    addRectSlab(mesh, rect, top, thickness, colour, Paving);
     const double hx = (rect.x1 - rect.x0) / 2, hz = (rect.z1 - rect.z0) / 2, m = std::min(hx, hz);
     if (!trim || m < 0.35) return;
 
@@ -130,8 +130,8 @@ void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickne
     const double y = top + 0.0019, width = std::min(0.05 * m, 0.071);
     for (const double side : {-1.0, 1.0}) {
         const double x = cx + side * (hx - 0.128), z = cz + side * (hz - 0.128);
-        addFlatStrip(mesh, {x, y, cz - (hz - 0.11)}, {x, y, cz + (hz - 0.11)}, width, 0x444249, 1.18);
-        addFlatStrip(mesh, {cx - (hx - 0.11), y, z}, {cx + (hx - 0.11), y, z}, width, 0x444249, 1.18);
+        addFlatStrip(mesh, {x, y, cz - (hz - 0.11)}, {x, y, cz + (hz - 0.11)}, width, 0x444249, Paint);
+        addFlatStrip(mesh, {cx - (hx - 0.11), y, z}, {cx + (hx - 0.11), y, z}, width, 0x444249, Paint);
     }
 }
 
@@ -217,7 +217,6 @@ void addSmoothFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double 
 }
 
 void addTube(MeshBuilder& mesh, Vec3 p, Vec3 q, double r0, double r1, std::uint32_t colour, int sides) {
-    constexpr double Hide = 1.715;
     const Vec3 direction = normalize3(q - p);
     const Vec3 reference = std::abs(direction.y) > 0.914 ? Vec3{1, 0, 0} : WorldUp;
     const Vec3 s = normalize3(cross(direction, reference)), t = cross(direction, s);
@@ -225,8 +224,8 @@ void addTube(MeshBuilder& mesh, Vec3 p, Vec3 q, double r0, double r1, std::uint3
     for (int j = 0; j < sides; ++j) {
         const double angle = j * (2 * Pi) / sides;
         const Vec3 e = t * sinExact(angle) + s * cosExact(angle);
-        addVertex(mesh, p + r0 * e, e, colour, Hide);
-        addVertex(mesh, q + r1 * e, e, colour, Hide);
+        addVertex(mesh, p + r0 * e, e, colour, Fur);
+        addVertex(mesh, q + r1 * e, e, colour, Fur);
     }
     for (int i = 0; i < sides; ++i) {
         const std::uint32_t k = base + 2 * i, l = base + 2 * ((i + 1) % sides);
@@ -313,9 +312,10 @@ std::size_t partitionByMaterial(MeshBuilder& mesh, std::size_t first, Belongs be
 }  // namespace
 
 std::size_t partitionLowMaterialsFirst(MeshBuilder& mesh, std::size_t first) {
-    return partitionByMaterial(mesh, first, [](float material) { return material < 9; });
+    return partitionByMaterial(mesh, first, [](float material) { return material < LeafCard; });
 }
 
 std::size_t partitionMaterials12to15Last(MeshBuilder& mesh, std::size_t first) {
-    return partitionByMaterial(mesh, first, [](float material) { return material < 12 || material > 15; });
+    return partitionByMaterial(
+        mesh, first, [](float material) { return material < FirstNearLeaf || material > LastNearLeaf; });
 }

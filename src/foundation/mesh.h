@@ -9,9 +9,10 @@
 #include <span>
 #include <vector>
 
+#include "foundation/materials.h"
 #include "foundation/vector.h"
 
-// The GPU's vertex, 32 bytes. The material code is read by the shaders only.
+// The GPU's vertex, 32 bytes. `material`: see foundation/materials.h.
 struct MeshVertex {
     float x, y, z;
     float nx, ny, nz;
@@ -27,7 +28,7 @@ struct DetailRange {
     std::uint32_t first, count;  // positions in `indices`
     Vec3 centre;                 // of the run's bounding box, tile-local
     double radius;               // half its diagonal and a little more, metres
-    std::uint8_t group;          // 0: materials of 9 and above; 1: materials 12 to 15
+    std::uint8_t group;          // 0: leaves; 1: leaves that are drawn close by only
 };
 
 struct MeshBuilder {
@@ -109,5 +110,5 @@ void buildLathe(MeshBuilder& mesh, Vec3 origin, std::span<const LatheRing> rings
                 Vec3 axis = WorldUp, Vec3 radial = {1, 0, 0});
 
 // Stable reorderings of the indices from position `first` on; both return the start of the second group.
-std::size_t partitionLowMaterialsFirst(MeshBuilder& mesh, std::size_t first);    // below 9 | the rest
-std::size_t partitionMaterials12to15Last(MeshBuilder& mesh, std::size_t first);  // the rest | 12 to 15
+std::size_t partitionLowMaterialsFirst(MeshBuilder& mesh, std::size_t first);    // the rest | leaves
+std::size_t partitionMaterials12to15Last(MeshBuilder& mesh, std::size_t first);  // the rest | near leaves

@@ -10,8 +10,8 @@ constexpr std::uint32_t WrapColours[] = {0x622020, 0xFFAD3E, 0x622020, 0xB83E16,
                                          0xDD5215, 0xB83E16, 0xA93912, 0xFFE09A, 0x622020};
 
 double materialOf(Drape drape, int column) {
-    if (column == 4 || column == 9) return Fabric::Stripe;
-    return column == 10 || (column == 2 && drape == Drape::Wrap) ? Fabric::Gold : Fabric::Weave;
+    if (column == 4 || column == 9) return WovenStripe;
+    return column == 10 || (column == 2 && drape == Drape::Wrap) ? GoldThread : Weave;
 }
 
 std::uint32_t mixColours(std::uint32_t from, std::uint32_t to, double weight) {
@@ -34,7 +34,7 @@ void addClothRow(const MovingFrameContext& context, Drape drape, const ClothRow&
         if (sash && k == 2 && context.moored > 0) colour = mixColours(colour, 0xFFEAAC, context.moored);
         if (!sash && hem) {
             colour = k % 3 == 0 ? 0x492429 : 0x742616;
-            material = Fabric::Weave;
+            material = Weave;
         }
         addQuad(context.mesh, above[k - 1], above[k], below[k], below[k - 1], colour, material);
     }

@@ -8,10 +8,6 @@
 
 enum class Drape { Sash, Wrap };
 
-struct Fabric {  // material codes
-    static constexpr double Weave = 3.52, Gold = 3.57, Stripe = 3.63;
-};
-
 // Where the columns of a cloth lie across it.
 inline constexpr std::array<double, 12> ClothColumns{-1, -0.948, -0.868, -0.804, -0.572, -0.17,
                                                      0,  0.329,  0.674,  0.839,  0.933,  1};

@@ -5,8 +5,6 @@
 
 #include "foundation/mesh.h"
 
-inline constexpr double Fur = 1.715;  // and feathers
-
 // The half axes may be turned and of any length; `pole` is where its rings close. `fine` parts keep more of
 // their roundness, and all of them do in `detailed` animals close to the eye.
 void addEllipsoid(MeshBuilder& mesh, bool detailed, Vec3 centre, Vec3 a, Vec3 pole, Vec3 b,

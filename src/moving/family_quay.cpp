@@ -19,13 +19,13 @@ void addGate(const MovingFrameContext& context, Vec3 gate) {
     MeshBuilder& mesh = context.mesh;
     for (const double s : {-1.0, 1.0}) {
         const double x = 1.07 * s;
-        addBeam(mesh, gate + Vec3{x, -0.13, 0}, gate + Vec3{x, 2.28, 0}, 0.058, DarkWood, Paint);
-        addSmoothFrustum(mesh, gate + Vec3{x, 2.201, 0}, 0.093, 0.063, 0.136, Brass, 7, Metal);
+        addBeam(mesh, gate + Vec3{x, -0.13, 0}, gate + Vec3{x, 2.28, 0}, 0.058, DarkWood, BoatPaint);
+        addSmoothFrustum(mesh, gate + Vec3{x, 2.201, 0}, 0.093, 0.063, 0.136, Brass, 7, BoatMetal);
         if (context.journey.ferry.mission == Errand::done)
             addWavingFlag(mesh, gate + Vec3{0.51 * x - 0.414, 2.147, 0}, {0.71, 0, 0.134}, context.watch + x,
                           0.828, 1.34, s > 0 ? Cream : 0xB73825, false);
     }
-    addBeam(mesh, gate + Vec3{-1.195, 2.17, 0}, gate + Vec3{1.195, 2.17, 0}, 0.051, Brass, Metal);
+    addBeam(mesh, gate + Vec3{-1.195, 2.17, 0}, gate + Vec3{1.195, 2.17, 0}, 0.051, Brass, BoatMetal);
 }
 
 void addTable(MeshBuilder& mesh, Vec3 table) {
@@ -34,15 +34,15 @@ void addTable(MeshBuilder& mesh, Vec3 table) {
     addOrientedBox(mesh, at(0, 0.052, 0), {2.382, 0.045, 0.49}, 0xAD8162, 0, Matte);
     for (const double x : {-2.306, 2.306}) {
         const Vec3 foot = at(x, 0.085, -0.324);
-        addBeam(mesh, foot, foot + 2.205 * WorldUp, 0.047, DarkWood, Paint);
-        addSmoothFrustum(mesh, foot + 2.16 * WorldUp, 0.084, 0.061, 0.094, Brass, 6, Metal);
-        addBeam(mesh, foot + 1.79 * WorldUp, at(0.845 * x, 2.228, -0.324), 0.034, DarkWood, Paint);
+        addBeam(mesh, foot, foot + 2.205 * WorldUp, 0.047, DarkWood, BoatPaint);
+        addSmoothFrustum(mesh, foot + 2.16 * WorldUp, 0.084, 0.061, 0.094, Brass, 6, BoatMetal);
+        addBeam(mesh, foot + 1.79 * WorldUp, at(0.845 * x, 2.228, -0.324), 0.034, DarkWood, BoatPaint);
     }
     addSaggingRope(mesh, at(-2.31, 2.248, -0.324), at(2.31, 2.248, -0.324), 0.121, 0.016, Brass, 7);
     for (const double x : {-1.44, 1.44}) {
-        addSmoothFrustum(mesh, at(x, 1.938, -0.324), 0.06, 0.09, 0.049, Brass, 6, Metal);
-        addSmoothFrustum(mesh, at(x, 1.987, -0.324), 0.084, 0.073, 0.126, 0xFFCA67, 6, Glow);
-        addSmoothFrustum(mesh, at(x, 2.113, -0.324), 0.133, 0.016, 0.071, Brass, 6, Metal);
+        addSmoothFrustum(mesh, at(x, 1.938, -0.324), 0.06, 0.09, 0.049, Brass, 6, BoatMetal);
+        addSmoothFrustum(mesh, at(x, 1.987, -0.324), 0.084, 0.073, 0.126, 0xFFCA67, 6, BoatLamp);
+        addSmoothFrustum(mesh, at(x, 2.113, -0.324), 0.133, 0.016, 0.071, Brass, 6, BoatMetal);
     }
 }
 
@@ -51,11 +51,11 @@ void addTable(MeshBuilder& mesh, Vec3 table) {
 constexpr std::uint32_t PotColours[] = {0x974125, 0x4D7773, 0x813229, 0xAC5E31, 0x316769};
 
 void addPotBody(MeshBuilder& mesh, Vec3 base, std::uint32_t own, int sides) {
-    const LatheRing profile[] = {{-0.002, 0.203, Clay, Matte}, {0.082, 0.238, own, Matte},
-                                 {0.344, 0.334, Cream, Matte}, {0.365, 0.342, own, Matte},
-                                 {0.438, 0.358, own, Matte},   {0.492, 0.336, Clay, Matte},
-                                 {0.521, 0.37, Brass, Metal},  {0.567, 0.378, Brass, Metal},
-                                 {0.578, 0.324, Clay, Matte},  {0.537, 0.307, own, Matte}};
+    const LatheRing profile[] = {{-0.002, 0.203, Clay, Matte},    {0.082, 0.238, own, Matte},
+                                 {0.344, 0.334, Cream, Matte},    {0.365, 0.342, own, Matte},
+                                 {0.438, 0.358, own, Matte},      {0.492, 0.336, Clay, Matte},
+                                 {0.521, 0.37, Brass, BoatMetal}, {0.567, 0.378, Brass, BoatMetal},
+                                 {0.578, 0.324, Clay, Matte},     {0.537, 0.307, own, Matte}};
     buildLathe(mesh, base, profile, sides, WorldUp, {0, 0, 1});
 }
 
@@ -80,8 +80,8 @@ void addSpill(const MovingFrameContext& context, Vec3 base, int pot) {
     for (int k = 0; k < 12; ++k) {
         const Vec3 d = ringDirection(k, 12), ground = base + 0.003 * WorldUp;
         const double reach = 0.31 + 0.062 * hashToUnit(17 * pot + k) + 0.043 * weather.afterRain;
-        addVertex(mesh, ground + 0.198 * d, WorldUp, inner, wet ? Metal : Matte);
-        addVertex(mesh, ground + reach * d, WorldUp, outer, wet ? Metal : Matte);
+        addVertex(mesh, ground + 0.198 * d, WorldUp, inner, wet ? BoatMetal : Matte);
+        addVertex(mesh, ground + reach * d, WorldUp, outer, wet ? BoatMetal : Matte);
     }
     for (int k = 0; k < 12; ++k) {
         const std::uint32_t here = first + 2 * k, next = first + 2 * ((k + 1) % 12);

@@ -3,11 +3,6 @@
 
 #include "moving/frame_context.h"
 
-// Material codes of small things near the eye.
-struct Fitting {
-    static constexpr double Veil = 8.16, Plain = 8.25, Lit = 8.31, Alarm = 8.33;
-};
-
 double doublePulse(double time);  // 0..1: two beats in 3.6 seconds, by which lamps answer one another
 
 void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey);      // shows the way

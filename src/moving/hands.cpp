@@ -59,7 +59,7 @@ void addCueRing(const MovingFrameContext& context, const ReachingArm& arm) {
     };
     for (int k = 0; k < 14; ++k)
         addBeam(context.mesh, at(k), at(k + 1), 0.004 * context.cue, k % 3 == 0 ? 0xE86817 : 0xFFE09A,
-                Fabric::Gold);
+                GoldThread);
 }
 
 void buildReachingArms(const MovingFrameContext& context) {

@@ -26,7 +26,7 @@ struct Halos {
         const Vec3 centre = way - std::min(0.41 * half, 0.166) * normalize3(way);
         const double shown = smoothstep01((distance - 148) / -81) * weather.night * (1 + 0.43 * weather.rain);
         addBillboardQuad(context.mesh, centre - half * up, centre + half * up, half * right, 0xFF933B,
-                         shown * alpha, Sprite::Halo);
+                         shown * alpha, LampHalo);
     }
     void addHallLampHalo(Vec3 local, double size, double alpha) const {
         addLampHalo(hallToWorld(context.journey, context.hall, local), size, alpha);

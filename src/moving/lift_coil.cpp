@@ -32,8 +32,8 @@ void buildLiftCoil(const MovingFrameContext& context, Vec3 centre, double yaw) {
     const Vec3 forward = directionFromYaw(yaw);
     const CoilFrame frame{context, rightOf(forward), forward};
     addTorus(context.mesh, centre, frame.side, WorldUp, 0.202, 0.016, 0.017, 24, 5, 0xE39F41, Enamel);
-    addCoilDisc(frame, centre + 0.057 * forward, 0.163, 0.061, 0x17414A, Metal, 18);
-    addCoilDisc(frame, centre, 0.069, 0.077, 0x50D4BF, Fitting::Lit, 14);
+    addCoilDisc(frame, centre + 0.057 * forward, 0.163, 0.061, 0x17414A, BoatMetal, 18);
+    addCoilDisc(frame, centre, 0.069, 0.077, 0x50D4BF, SmallLamp, 14);
     addCoilWinding(frame, centre - 0.019 * forward, true);
 }
 
@@ -91,7 +91,7 @@ void addCoilWinding(const CoilFrame& frame, Vec3 centre, bool intact) {
         const Vec3 around[4] = {ring.radial, frame.forward, -ring.radial, -frame.forward};
         const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
         for (const Vec3& normal : around)
-            addVertex(mesh, ring.centre + 0.0113 * normal, normal, colour, Fitting::Plain);
+            addVertex(mesh, ring.centre + 0.0113 * normal, normal, colour, SmallFitting);
         for (std::uint32_t l = 0; joined && l < 4; ++l) {
             const std::uint32_t next = (l + 1) % 4;
             addTriangleIndices(mesh, base - 4 + l, base + l, base + next);
@@ -100,5 +100,5 @@ void addCoilWinding(const CoilFrame& frame, Vec3 centre, bool intact) {
         joined = true;
     }
     for (int side = 0; side < 2; ++side)
-        if (found[side]) addCoilDisc(frame, ends[side], 0.019, 0.019, 0xFF3712, Fitting::Alarm, 6);
+        if (found[side]) addCoilDisc(frame, ends[side], 0.019, 0.019, 0xFF3712, AlarmLamp, 6);
 }

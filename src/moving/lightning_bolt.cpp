@@ -17,7 +17,7 @@ struct Bolt {
     void addPiece(Vec3 from, Vec3 to, double widthShare, double alpha) const {
         const Vec3 a = context.fromEye(from), b = context.fromEye(to);
         addBillboardQuad(context.mesh, a, b, widthShare * width * normalize3(cross(a, b)), 0xC1DEFF,
-                         alpha * strength, Sprite::Bolt);
+                         alpha * strength, LightningBolt);
     }
 
     // Four pieces that zigzag from one point to the next.

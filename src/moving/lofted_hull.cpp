@@ -87,20 +87,20 @@ struct HullBuilder {
     void addSide(int side) {
         for (int i = 0; i < strips; ++i) {
             const Strip at = strip(i);
-            addBand(side, at, Bottom, Knee, look.colour, Paint);
+            addBand(side, at, Bottom, Knee, look.colour, BoatPaint);
             addBand(side, at, Knee, Shoulder, Cream, Matte);
-            addBand(side, at, Shoulder, Deck, Brass, Metal);
+            addBand(side, at, Shoulder, Deck, Brass, BoatMetal);
             if (!near) continue;
-            addBand(side, at, {1.862, 0.99}, {1.877, 1.059}, Clay, Paint);
+            addBand(side, at, {1.862, 0.99}, {1.877, 1.059}, Clay, BoatPaint);
             const SectionRow rail{1.69, 1.54};
             beam(hullSectionPoint(side, at.s1, rail), hullSectionPoint(side, at.s0, rail), 0.052, DarkWood,
-                 Paint);
+                 BoatPaint);
             if (i % 2 == 0)
                 beam(hullSectionPoint(side, at.s0, {1.87, 0.945}), hullSectionPoint(side, at.s0, Bottom),
-                     0.035, Brass, Metal);
+                     0.035, Brass, BoatMetal);
         }
-        box({1.08 * side, 0.203, 0}, {0.128, 0.153, 3.01}, DarkWood, Paint);
-        if (near) localBeam({1.04 * side, 0.794, 3.81}, {1.08 * side, 0.197, 2.95}, 0.128, Brass, Metal);
+        box({1.08 * side, 0.203, 0}, {0.128, 0.153, 3.01}, DarkWood, BoatPaint);
+        if (near) localBeam({1.04 * side, 0.794, 3.81}, {1.08 * side, 0.197, 2.95}, 0.128, Brass, BoatMetal);
     }
 
     void addAwning(int side) {
@@ -123,17 +123,17 @@ struct HullBuilder {
             for (int k = 0; k < rows; ++k) {
                 const bool gone = look.torn && side > 0 && i > strips / 2 && k > 1 && i % 3 != 0;
                 const std::uint32_t colour = k == rows - 1 ? look.colour : i % 4 == 0 ? 0xEAD4AF : Cream;
-                if (!gone) addQuad(mesh, before[k], after[k], after[k + 1], before[k + 1], colour, Cloth);
-                if (near && i % 2 == 0) beam(before[k], before[k + 1], 0.036, Brass, Metal);
+                if (!gone) addQuad(mesh, before[k], after[k], after[k + 1], before[k + 1], colour, Canvas);
+                if (near && i % 2 == 0) beam(before[k], before[k + 1], 0.036, Brass, BoatMetal);
             }
-            if (near) beam(after[rows], before[rows], 0.064, Brass, Metal);
+            if (near) beam(after[rows], before[rows], 0.064, Brass, BoatMetal);
         }
     }
 
     // `order` -1 turns it to face up.
     void addHullCrossPlate(const Strip& at, SectionRow row, int order, std::uint32_t colour) {
         addQuad(mesh, hullSectionPoint(-order, at.s0, row), hullSectionPoint(order, at.s0, row),
-                hullSectionPoint(order, at.s1, row), hullSectionPoint(-order, at.s1, row), colour, Paint);
+                hullSectionPoint(order, at.s1, row), hullSectionPoint(-order, at.s1, row), colour, BoatPaint);
     }
 
     void addPlates() {
@@ -153,17 +153,17 @@ struct HullBuilder {
     }
 
     void addEnd(int end) {
-        addHullEndCap(end, Bottom, Knee, look.colour, Paint);
+        addHullEndCap(end, Bottom, Knee, look.colour, BoatPaint);
         addHullEndCap(end, Knee, Shoulder, Cream, Matte);
-        addHullEndCap(end, Shoulder, Deck, Brass, Metal);
+        addHullEndCap(end, Shoulder, Deck, Brass, BoatMetal);
         if (!near) return;
         const bool low = look.ferryBow && end > 0;
         const Vec3 post = frame.toWorld({0, rise(end, 1.08) + 1.08, 4.991 * end}), up = frame.up();
-        beam(post + (low ? 0.356 : 0.794) * up, post - 0.846 * up, 0.063, Brass, Metal);
+        beam(post + (low ? 0.356 : 0.794) * up, post - 0.846 * up, 0.063, Brass, BoatMetal);
         addRosette(post + 0.072 * end * frame.forward, 0.139 * end * frame.forward);
         for (const int side : {-1, 1})
             beam(hullSectionPoint(side, end, {1.77, 1.526}), post + (low ? 0.356 : 0.476) * up, 0.042, Clay,
-                 Paint);
+                 BoatPaint);
     }
 
     void addRosette(Vec3 centre, Vec3 boss) {
@@ -172,31 +172,31 @@ struct HullBuilder {
             return centre + 0.224 * (cosExact(angle) * frame.side + sinExact(angle) * frame.up());
         };
         for (int k = 0; k < 8; ++k) {
-            beam(rim(k), rim(k + 1), 0.037, Brass, Metal);
+            beam(rim(k), rim(k + 1), 0.037, Brass, BoatMetal);
             addFlatTriangle(mesh, centre + boss, rim(k), rim(k + 1), k % 2 ? 0x145254 : look.colour, Enamel);
         }
     }
 
     void addDeckHouse() {
-        box({0, 1.54, 0}, {1.49, 0.123, 3.54}, WarmWood, Paint);
-        box({0, 2.38, 0}, {1.41, 0.782, 3.17}, look.colour, Paint);
-        box({0, 2.383, 0}, {1.439, 0.381, 3.12}, look.powered ? 0xFFB452 : 0xCB6B35, Glow);
+        box({0, 1.54, 0}, {1.49, 0.123, 3.54}, WarmWood, BoatPaint);
+        box({0, 2.38, 0}, {1.41, 0.782, 3.17}, look.colour, BoatPaint);
+        box({0, 2.383, 0}, {1.439, 0.381, 3.12}, look.powered ? 0xFFB452 : 0xCB6B35, BoatLamp);
         for (const int end : {-1, 1}) {
-            box({0, 2.57, 3.222 * end}, {1.35, 0.449, 0.066}, look.powered ? 0xFFC567 : 0xB95933, Glow);
-            box({0, 2.183, 3.246 * end}, {1.46, 0.079, 0.118}, Brass, Metal);
+            box({0, 2.57, 3.222 * end}, {1.35, 0.449, 0.066}, look.powered ? 0xFFC567 : 0xB95933, BoatLamp);
+            box({0, 2.183, 3.246 * end}, {1.46, 0.079, 0.118}, Brass, BoatMetal);
             if (near) addEndWindow(end);
         }
     }
 
     void addEndWindow(int end) {
         for (int i = -3; i <= 3; ++i)
-            box({0.376 * i, 2.605, 3.29 * end}, {0.031, 0.476, 0.043}, DarkWood, Paint);
+            box({0.376 * i, 2.605, 3.29 * end}, {0.031, 0.476, 0.043}, DarkWood, BoatPaint);
         for (int i = -3; i <= 2; ++i) {
             const Vec3 low{0.376 * i + 0.188, 2.563, 3.3 * end};
-            localBeam({0.376 * i, 2.731, 3.3 * end}, low, 0.018, Brass, Metal);
-            localBeam(low, {0.376 * i + 0.376, 2.731, 3.3 * end}, 0.018, Brass, Metal);
+            localBeam({0.376 * i, 2.731, 3.3 * end}, low, 0.018, Brass, BoatMetal);
+            localBeam(low, {0.376 * i + 0.376, 2.731, 3.3 * end}, 0.018, Brass, BoatMetal);
         }
-        box({0, 2.897, 3.3 * end}, {1.39, 0.072, 0.065}, look.colour, Paint);
+        box({0, 2.897, 3.3 * end}, {1.39, 0.072, 0.065}, look.colour, BoatPaint);
     }
 
     // Pillars, arches and rails along the deck house. The ferry's port side is open to its window.
@@ -204,27 +204,27 @@ struct HullBuilder {
         const bool window = look.ferryBow && side < 0;
         const double x = 1.547 * side;
         for (const double z : {-3.15, -1.88, -0.607, 0.607, 1.88, 3.15}) {
-            box({x, 2.391, z}, {0.081, 0.849, 0.089}, DarkWood, Paint);
-            box({x, 2.988, z}, {0.141, 0.125, 0.146}, Brass, Metal);
-            box({x, 1.779, z}, {0.116, 0.132, 0.147}, look.colour, Paint);
+            box({x, 2.391, z}, {0.081, 0.849, 0.089}, DarkWood, BoatPaint);
+            box({x, 2.988, z}, {0.141, 0.125, 0.146}, Brass, BoatMetal);
+            box({x, 1.779, z}, {0.116, 0.132, 0.147}, look.colour, BoatPaint);
             if (z > 2) continue;
             localBeam({x, 2.636, z}, {x, 3.039, z + 0.604}, 0.046, Cream, Matte);
             localBeam({x, 3.039, z + 0.604}, {x, 2.636, z + 1.22}, 0.046, Cream, Matte);
             if (!veryNear || window) continue;
             for (const double bar : {0.26, 0.62, 0.99})
-                localBeam({x, 2.74, z + bar}, {x, 2.01, z + bar}, 0.016, DarkWood, Paint);
+                localBeam({x, 2.74, z + bar}, {x, 2.01, z + bar}, 0.016, DarkWood, BoatPaint);
         }
-        box({1.53 * side, 1.994, 0}, {0.063, 0.059, 3.23}, Brass, Metal);
-        box({1.53 * side, 2.741, 0}, {0.049, 0.035, 3.23}, DarkWood, Paint);
-        box({1.472 * side, window ? 2.053 : 2.254, 0}, {0.048, 0.029, 3.18}, Clay, Paint);
-        box({1.474 * side, window ? 2.701 : 2.593, 0}, {0.039, 0.018, 3.18}, DarkWood, Paint);
+        box({1.53 * side, 1.994, 0}, {0.063, 0.059, 3.23}, Brass, BoatMetal);
+        box({1.53 * side, 2.741, 0}, {0.049, 0.035, 3.23}, DarkWood, BoatPaint);
+        box({1.472 * side, window ? 2.053 : 2.254, 0}, {0.048, 0.029, 3.18}, Clay, BoatPaint);
+        box({1.474 * side, window ? 2.701 : 2.593, 0}, {0.039, 0.018, 3.18}, DarkWood, BoatPaint);
     }
 
     void addLamps(int side) {
         for (const double z : {-2.53, 2.53}) {
             const Vec3 lamp = frame.toWorld({1.779 * side, 2.76, z});
-            addSmoothFrustum(mesh, lamp, 0.123, 0.11, 0.236, 0xFFB142, 6, Glow);
-            addSmoothFrustum(mesh, lamp + 0.23 * WorldUp, 0.17, 0.025, 0.11, Brass, 6, Metal);
+            addSmoothFrustum(mesh, lamp, 0.123, 0.11, 0.236, 0xFFB142, 6, BoatLamp);
+            addSmoothFrustum(mesh, lamp + 0.23 * WorldUp, 0.17, 0.025, 0.11, Brass, 6, BoatMetal);
         }
     }
 
@@ -243,9 +243,9 @@ struct HullBuilder {
                     frame.toWorld({side * (1.55 + 0.689 * sinExact(0.72 * Pi * u) + 0.269 * u),
                                    1.447 * u * u + 1.289 * u + 1.18 - 0.188 * fin, foot - 1.817 * u});
                 const Vec3 hem = next + hemAt(u);
-                beam(last, next, 0.049, Brass, Metal);
+                beam(last, next, 0.049, Brass, BoatMetal);
                 if (!look.torn || l < 6)
-                    addQuad(mesh, last, next, hem, lastHem, fin == 1 ? Cream : look.colour, Cloth);
+                    addQuad(mesh, last, next, hem, lastHem, fin == 1 ? Cream : look.colour, Canvas);
                 lastHem = hem;
                 last = next;
             }
@@ -260,50 +260,50 @@ struct HullBuilder {
                 const Vec3 tip =
                     earth + 0.24 * directionFromYaw(2.37 * leaf) + (0.28 + 0.056 * (leaf % 3)) * WorldUp;
                 addFlatTriangle(mesh, earth, tip + 0.101 * frame.side, tip - 0.061 * frame.side, 0x6C9338,
-                                Leaf);
+                                GreenLeaf);
             }
         }
     }
 
     void addGateway() {
-        box({0, 2.908, 3.682}, {1.389, 0.057, 0.075}, DarkWood, Paint);
-        box({0, 3.777, 3.682}, {1.391, 0.056, 0.084}, DarkWood, Paint);
-        box({0, 3.788, 3.761}, {1.358, 0.019, 0.021}, Brass, Metal);
+        box({0, 2.908, 3.682}, {1.389, 0.057, 0.075}, DarkWood, BoatPaint);
+        box({0, 3.777, 3.682}, {1.391, 0.056, 0.084}, DarkWood, BoatPaint);
+        box({0, 3.788, 3.761}, {1.358, 0.019, 0.021}, Brass, BoatMetal);
         for (const int side : {-1, 1}) {
             const auto at = [&](double x, double y, double z) { return frame.toWorld({x * side, y, z}); };
-            box({1.308 * side, 3.334, 3.675}, {0.066, 0.458, 0.07}, look.colour, Paint);
-            box({1.222 * side, 3.332, 3.722}, {0.019, 0.442, 0.02}, Brass, Metal);
+            box({1.308 * side, 3.334, 3.675}, {0.066, 0.458, 0.07}, look.colour, BoatPaint);
+            box({1.222 * side, 3.332, 3.722}, {0.019, 0.442, 0.02}, Brass, BoatMetal);
             addQuad(mesh, at(1.33, 2.704, 3.153), at(1.327, 2.869, 3.684), at(1.327, 3.729, 3.684),
-                    at(1.33, 3.446, 3.153), look.colour, Cloth);
+                    at(1.33, 3.446, 3.153), look.colour, Canvas);
             const Vec3 peak = at(0, 4.111, 3.692), eave = at(1.349, 3.77, 3.692);
-            addFlatTriangle(mesh, at(0, 3.77, 3.692), peak, eave, 0x145254, Paint);
-            beam(peak, eave, 0.042, Brass, Metal);
+            addFlatTriangle(mesh, at(0, 3.77, 3.692), peak, eave, 0x145254, BoatPaint);
+            beam(peak, eave, 0.042, Brass, BoatMetal);
             for (const double g : {0.08, 0.163, 0.29}) {
-                beam(at(1.242, 3.724 - g, 3.758), at(1.202 - g, 3.746, 3.758), 0.018, Brass, Metal);
-                beam(at(1.242, 2.945 + g, 3.758), at(1.202 - g, 2.94, 3.758), 0.018, Brass, Metal);
+                beam(at(1.242, 3.724 - g, 3.758), at(1.202 - g, 3.746, 3.758), 0.018, Brass, BoatMetal);
+                beam(at(1.242, 2.945 + g, 3.758), at(1.202 - g, 2.94, 3.758), 0.018, Brass, BoatMetal);
             }
         }
     }
 
     void addMast() {
         const double scale = frame.scale;
-        localBeam({0, 5.81, -0.21}, {0, 4.42, -0.21}, 0.06, Brass, Metal);
+        localBeam({0, 5.81, -0.21}, {0, 4.42, -0.21}, 0.06, Brass, BoatMetal);
         if (near) {
             addSmoothFrustum(mesh, frame.toWorld({0, 4.702, -0.21}), 0.361 * scale, 0.176 * scale,
-                             0.34 * scale, Brass, 10, Metal);
+                             0.34 * scale, Brass, 10, BoatMetal);
             addWavingFlag(mesh, frame.toWorld({0, 5.78, -0.21}), 0.31 * frame.side - frame.forward, time,
                           1.78, 0.61, look.colour, look.torn);
         }
         addFacetedFrustum(mesh, frame.toWorld({0, 5.8, -0.21}), 0.119 * scale, 0, 0.261 * scale, 0xFFCA5C, 6,
-                          Glow);
+                          BoatLamp);
         if (!look.powered) return;
         for (const int side : {-1, 1}) {
             const Vec3 from = frame.toWorld({1.216 * side, 0.214, 0.733});
             const Vec3 to = frame.toWorld({1.216 * side, 0.214, -2.963}), beside = 0.046 * side * frame.side;
-            beam(from, to, 0.051, 0x915431, Metal);
-            beam(from + beside, to + beside, 0.024, 0x41B9AA, Glow);
+            beam(from, to, 0.051, 0x915431, BoatMetal);
+            beam(from + beside, to + beside, 0.024, 0x41B9AA, BoatLamp);
             for (int j = 0; near && j < 5; ++j)
-                box({1.216 * side, 0.219, 0.911 * j - 2.942}, {0.085, 0.077, 0.044}, Brass, Metal);
+                box({1.216 * side, 0.219, 0.911 * j - 2.942}, {0.085, 0.077, 0.044}, Brass, BoatMetal);
         }
     }
 };

@@ -27,7 +27,7 @@ void addWoundRope(const MovingFrameContext& context, double wound) {
         for (int j = 0; j < 6; ++j) {
             const double twist = 2 * Pi * (j / 6.0 + 4.25 * x);
             const Vec3 normal = cosExact(twist) * radial + sinExact(twist) * WorldUp;
-            addVertex(mesh, centre + 0.041 * normal, normal, j % 3 ? 0xE2B26B : 0x9D6034, Cloth);
+            addVertex(mesh, centre + 0.041 * normal, normal, j % 3 ? 0xE2B26B : 0x9D6034, Canvas);
         }
     }
     for (int k = 0; k < rings; ++k)
@@ -39,12 +39,12 @@ void addWoundRope(const MovingFrameContext& context, double wound) {
 }
 
 void addWhipping(MeshBuilder& mesh, Vec3 end) {
-    addSmoothFrustum(mesh, end - 0.042 * WorldUp, 0.058, 0.057, 0.092, Red, 7, Paint);
-    addSmoothFrustum(mesh, end - 0.053 * WorldUp, 0.063, 0.062, 0.023, Brass, 7, Metal);
+    addSmoothFrustum(mesh, end - 0.042 * WorldUp, 0.058, 0.057, 0.092, Red, 7, BoatPaint);
+    addSmoothFrustum(mesh, end - 0.053 * WorldUp, 0.063, 0.062, 0.023, Brass, 7, BoatMetal);
     for (const int i : {-1, 0, 1}) {
         const Vec3 d = directionFromYaw(2.36 * i);
         addBeam(mesh, end + 0.026 * d - 0.034 * WorldUp, end + 0.052 * d - (0.147 - 0.041 * i) * WorldUp,
-                0.016, i == 0 ? Red : Brass, Cloth);
+                0.016, i == 0 ? Red : Brass, Canvas);
     }
 }
 

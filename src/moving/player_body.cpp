@@ -227,7 +227,6 @@ void buildCarriedFlame(const MovingFrameContext& context, Vec3 flame) {
     constexpr struct {
         double radius, height;
     } Rings[] = {{0, -0.054}, {0.036, -0.044}, {0.052, -0.013}, {0.049, 0.018}, {0.031, 0.049}, {0, 0.103}};
-    constexpr double Material = 3.655;
     constexpr int Bands = static_cast<int>(std::size(Rings)) - 1;
     const Vec3 lean = context.windDirection - 0.643 * context.journey.turnRate * context.right;
     const auto at = [&](int ring, int j) {
@@ -237,7 +236,7 @@ void buildCarriedFlame(const MovingFrameContext& context, Vec3 flame) {
     const auto corner = [&](int ring, int j) {  // round: its rim is redder
         const Vec3 point = at(ring, j), middle = flame + 0.01 * WorldUp;
         return addVertex(context.mesh, point, normalize3(point - middle), ring == Bands ? 0xFFAD3E : 0xFFE09A,
-                         Material);
+                         SoftFlame);
     };
     for (int band = 1; band <= Bands; ++band) {
         for (int j = 0; j < Segments; ++j) {

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr double Stream = 8.41, Spray = 8.45;
-
 constexpr Vec3 Origin = SiteAnchorTable[RainHouse].position - Vec3{18.26, 0, 0};
 constexpr double Source = -9.19, End = 16.34;  // metres along the channel
 
@@ -57,7 +55,7 @@ class Channel {
         addOrientedBox(mesh_, at(0, 0.012, middle), {0.429, 0.009, half}, 0x6E6152, 0, Matte);
         for (const double s : {-1.0, 1.0}) {
             addOrientedBox(mesh_, at(0.454 * s, 0.012 + 0.041, middle), {0.059, 0.048, half}, 0x926144, 0,
-                           Metal);
+                           BoatMetal);
             addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half}, 0x145254, 0,
                            Matte);
         }
@@ -73,7 +71,7 @@ class Channel {
             addQuad(mesh_, centre - c, centre + e, centre + c, centre - e, k % 3 ? 0x645044 : 0x856143,
                     Matte);
             if (k % 4 == 2)
-                addFlatTriangle(mesh_, centre + 0.003 * WorldUp, centre + c, centre + e, 0x9E5D2F, Cloth);
+                addFlatTriangle(mesh_, centre + 0.003 * WorldUp, centre + c, centre + e, 0x9E5D2F, Canvas);
         }
     }
 
@@ -93,7 +91,7 @@ class Channel {
                                                                    0.009 * 0.25 * j * j + 0.022 * tongue;
                 addVertex(mesh_, at(x, height, along),
                           normalize3({0.086 * q, 1, -0.062 * p - 0.06 * q + 0.121 * tongue}), 0x3BAFB4,
-                          Stream);
+                          RunningWater);
             }
         }
         for (int row = 0; row < rows; ++row)
@@ -106,10 +104,10 @@ class Channel {
 
     // They turn from orange to teal as the water passes.
     void addLantern(double x, double along) {
-        addSmoothFrustum(mesh_, at(x, 0.014, along), 0.151, 0.087, 0.073, 0x643F27, 6, Paint);
+        addSmoothFrustum(mesh_, at(x, 0.014, along), 0.151, 0.087, 0.073, 0x643F27, 6, BoatPaint);
         addSmoothFrustum(mesh_, at(x, 0.083, along), 0.067, 0.045, 0.127,
-                         along > front_ ? 0xFF852C : 0x6FD8C9, 7, Glow);
-        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 0xE39F41, 6, Metal);
+                         along > front_ ? 0xFF852C : 0x6FD8C9, 7, BoatLamp);
+        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 0xE39F41, 6, BoatMetal);
     }
 
     void addSplashSpray(Vec3 centre, double rate, double arc) {
@@ -122,7 +120,8 @@ class Channel {
                 return centre + Vec3{(0.643 + 0.174 * s) * aside, 0.054 + height * s * (1 - s), 0.331 * s};
             };
             const Vec3 from = path(tail), to = path(tail + 0.061), half{0.008 + 0.012 * (1 - tail), 0, 0};
-            addQuad(mesh_, from - half, from + half, to + 0.43 * half, to - 0.43 * half, 0xBDEBE3, Spray);
+            addQuad(mesh_, from - half, from + half, to + 0.43 * half, to - 0.43 * half, 0xBDEBE3,
+                    WaterSpray);
         }
     }
 

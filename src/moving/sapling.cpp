@@ -11,22 +11,19 @@
 
 namespace {
 
-constexpr double Ember = 8.25;
-
 // The shader draws veins by the material, which runs across a blade, and by the colour's A byte, which runs
 // from its base to its tip.
 struct BladeKind {
     int sections;
-    double material, materialStep;
+    double material;
     double cup, normalSpread;
     double (*halfWidth)(double);
 };
 constexpr BladeKind LeafBlade{
-    4, 8.6, 0.066, -0.247, 0.379, [](double w) {
-        return powExact(std::max(sinExact(Pi * w), 0.0), 0.705) * (1.115 - 0.241 * w) + 0.025;
-    }};
-constexpr BladeKind PetalBlade{
-    3, 8.78, 0.066, 0.329, -0.46, [](double w) { return 0.737 * sinExact(Pi * w) + 0.272 + 0.247 * w; }};
+    4, SaplingLeaf, -0.247, 0.379,
+    [](double w) { return powExact(std::max(sinExact(Pi * w), 0.0), 0.705) * (1.115 - 0.241 * w) + 0.025; }};
+constexpr BladeKind PetalBlade{3, SaplingPetal, 0.329, -0.46,
+                               [](double w) { return 0.737 * sinExact(Pi * w) + 0.272 + 0.247 * w; }};
 
 struct Blade {
     Vec3 start, length, width, bend;
@@ -51,7 +48,7 @@ void addLeafBlade(MeshBuilder& mesh, const Blade& blade, const BladeKind& kind) 
                       midrib + c * kind.halfWidth(w) * blade.width +
                           breadth * std::abs(c) * kind.cup * arch * normal,
                       normalize3(normal + kind.normalSpread * c * arch * across), colour,
-                      kind.material + kind.materialStep * c);
+                      kind.material + AcrossBlade * c);
     }
     for (int e = 0; e < kind.sections; ++e)
         for (std::uint32_t here = first + 3 * e; here < first + 3 * e + 2; ++here) {
@@ -77,7 +74,7 @@ void addBlossom(MeshBuilder& mesh, Vec3 point, Vec3 direction, int key, double b
              -0.47, p % 2 ? 0xFFE8C3u : 0xFFF5E0u},
             PetalBlade);
     }
-    addSmoothFrustum(mesh, point - 0.013 * WorldUp, 0.023, 0.019, 0.037, 0xFC8A27, 6, Ember);
+    addSmoothFrustum(mesh, point - 0.013 * WorldUp, 0.023, 0.019, 0.037, 0xFC8A27, 6, SmallFitting);
 }
 
 struct Sapling {
@@ -101,7 +98,7 @@ struct Sapling {
 void Sapling::addStem() const {
     for (int i = 1; i <= 5; ++i)
         addBeam(mesh, stem(0.2 * (i - 1)), stem(0.2 * i), 0.024 - 0.00263 * i, i < 4 ? 0x794929 : 0x757132,
-                Paint);
+                BoatPaint);
 }
 
 void Sapling::addTwig(int j) const {
@@ -112,12 +109,12 @@ void Sapling::addTwig(int j) const {
     const double length = (1 - 0.241 * from) * (0.124 + 0.109 * hashToUnit(key + 3) + 0.051 * growth);
     const double rise = 0.083 + 0.119 * hashToUnit(key + 4) + 0.078 * growth;
     const Vec3 tip = start + length * out + rise * WorldUp + 0.411 * sway;
-    addBeam(mesh, start, tip, 0.009, 0x826836, Paint);
+    addBeam(mesh, start, tip, 0.009, 0x826836, BoatPaint);
     for (int k = 0; k < (detailed ? 3 : 2); ++k)
         addTwigLeaf(j, k, key + k, start + (1 - 0.249 * k) * (tip - start), angle);
     if (!detailed || j % 3 != pot % 3) return;
     const Vec3 flower = tip + 0.086 * WorldUp + 0.046 * out;
-    addBeam(mesh, tip, flower, 0.0057, 0x92733D, Paint);
+    addBeam(mesh, tip, flower, 0.0057, 0x92733D, BoatPaint);
     addBlossom(mesh, flower, out, key + 2, bloom);
 }
 

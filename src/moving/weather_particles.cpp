@@ -166,7 +166,7 @@ struct Field {
         const bool golden = pull > 0.41 && (particle.hash & 7) < 2;
         addSprite(particle, (0.0063 * pull + Rain.streak) * (particle.velocity - hallVelocity),
                   (0.00087 * particle.depth + 0.0024) * (1 + 0.613 * pull), golden ? 0xF3D797 : 0xBDDFFF,
-                  particle.alpha * (0.51 + 0.24 * (1 - particle.rank) + 0.161 * pull), Sprite::Rain);
+                  particle.alpha * (0.51 + 0.24 * (1 - particle.rank) + 0.161 * pull), RainDrop);
     }
 
     void addFlake(const Particle& particle, double turn) const {
@@ -174,7 +174,7 @@ struct Field {
         const bool ember = (particle.hash & 63) < 10 && weather.deepNight > 0.41;
         const std::uint32_t colour = ember ? 0xFF7628 : particle.hash & 128 ? 0xC7B89E : 0x625C68;
         addSprite(particle, Ash.streak * (particle.velocity - hallVelocity) + width * WorldUp, width, colour,
-                  (ember ? 0.984 : 0.77) * particle.alpha, Sprite::Ash);
+                  (ember ? 0.984 : 0.77) * particle.alpha, AshFlake);
     }
 };
 

@@ -13,6 +13,6 @@ void buildWorldObjects(const MovingFrameContext& context) {
     // Plain materials are shaded as things that stand outdoors.
     for (std::size_t i = first; i < context.mesh.vertices.size(); ++i) {
         float& material = context.mesh.vertices[i].material;
-        if (material < 2.5f) material += 12;
+        if (material < FirstJewel) material += Outdoors;
     }
 }

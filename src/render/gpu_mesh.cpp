@@ -28,11 +28,11 @@ void checkIndices(Renderer& renderer, const MeshBuilder& mesh, std::vector<std::
 [[maybe_unused]] bool orderedBySection(const MeshBuilder& mesh) {
     const auto section = [&](std::uint32_t index) {
         const float m = mesh.vertices[index].material;
-        if (m == 0) return 0;
-        if (m >= 7 && m < 7.1f) return 1;
-        if (m == 7.25f || m == 8) return 2;
-        if (m < 9) return 3;
-        return m >= 12 && m <= 15 ? 5 : 4;
+        if (m == TileGround) return 0;
+        if (m >= RiverWater && m <= StreamWater) return 1;
+        if (m == FallingWater || m == FlyingFoam) return 2;
+        if (m < LeafCard) return 3;
+        return m >= FirstNearLeaf && m <= LastNearLeaf ? 5 : 4;
     };
     return std::is_sorted(mesh.indices.begin(), mesh.indices.end(),
                           [&](std::uint32_t a, std::uint32_t b) { return section(a) < section(b); });
@@ -49,13 +49,13 @@ void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
         start = end;
         return count;
     };
-    gpu.ground = section([](float m) { return m == 0; });
-    gpu.water = section([](float m) { return m >= 7 && m < 7.1f; });
-    gpu.blended = section([](float m) { return m == 7.25f || m == 8; });
-    section([](float m) { return m < 9; });
+    gpu.ground = section([](float m) { return m == TileGround; });
+    gpu.water = section([](float m) { return m >= RiverWater && m <= StreamWater; });
+    gpu.blended = section([](float m) { return m == FallingWater || m == FlyingFoam; });
+    section([](float m) { return m < LeafCard; });
     const auto leaves = start;
     gpu.leaves = static_cast<std::uint32_t>(mesh.indices.end() - leaves);
-    section([](float m) { return !(m >= 12 && m <= 15); });
+    section([](float m) { return !(m >= FirstNearLeaf && m <= LastNearLeaf); });
     gpu.nearLeaves = static_cast<std::uint32_t>(mesh.indices.end() - start);
     for (const std::uint32_t count : {gpu.ground, gpu.water, gpu.blended, gpu.leaves}) {
         if (count % 3 != 0) throw std::runtime_error("Partial triangle in stream table");

@@ -51,7 +51,7 @@ void compareVertex(const FoldBody& scarp, const MeshVertex& v, int tileZ, int ro
     ++found.vertices;
     found.positionError = std::max(found.positionError, vectorLength(place - rock.position));
     found.normalError = std::max(found.normalError, vectorLength(Vec3{v.nx, v.ny, v.nz} - rock.normal));
-    if (v.material != 0) found.faces = false;
+    if (v.material != TileGround) found.faces = false;
 
     const bool atEnd = (tileZ == -7 && row == 0) || (tileZ == -5 && row == TileCells);
     if (column != 0 && column != TileCells && !atEnd) return;
@@ -262,7 +262,7 @@ void readStreamFaces(std::int64_t tileX, std::int64_t tileZ, OuterFindings& foun
     buildTileWaterMesh(mesh, origin);
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
         const auto corner = [&](int k) { return positionOf(mesh.vertices[mesh.indices[i + k]]); };
-        if (mesh.vertices[mesh.indices[i]].material != static_cast<float>(StreamWater)) continue;
+        if (mesh.vertices[mesh.indices[i]].material != StreamWater) continue;
         const Vec3 u = corner(0), v = corner(1), w = corner(2);
         found.inverted += (w.x - u.x) * (v.z - u.z) - (v.x - u.x) * (w.z - u.z) <= 0;
         const Vec3 middle = origin + (1.0 / 3) * (u + v + w);

@@ -46,7 +46,7 @@ void countFaces(const TileKey& tile, FaceCounts& faces, ChannelFindings& found) 
     MeshBuilder mesh;
     buildTileWaterMesh(mesh, origin);
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
-        if (mesh.vertices[mesh.indices[i]].material != 7.03125f) continue;
+        if (mesh.vertices[mesh.indices[i]].material != ChannelWater) continue;
         const auto corner = [&](int k) {
             const MeshVertex& v = mesh.vertices[mesh.indices[i + k]];
             return Vec3{v.x, v.y, v.z};

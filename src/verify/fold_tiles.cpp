@@ -55,7 +55,7 @@ Findings compareWithLattice(const MeshBuilder& mesh, const FoldBody& fold, int t
             const Vec3 turn = Vec3{vertex.nx, vertex.ny, vertex.nz} - expected.normal;
             found.positionError = std::max(found.positionError, vectorLength(offset));
             found.normalError = std::max(found.normalError, vectorLength(turn));
-            found.sound &= vertex.material == 0;
+            found.sound &= vertex.material == TileGround;
             if (row == Full || column == Full) continue;
             const std::uint32_t cell[] = {v, v + Side, v + 1, v + 1, v + Side, v + Side + 1};
             found.sound &= std::equal(cell, cell + 6, &mesh.indices[6 * (Full * row + column)]);
@@ -83,7 +83,7 @@ EdgeVertices groundEdge(const MeshBuilder& mesh, TileSide side, int tileX, int t
     for (const MeshVertex& vertex : mesh.vertices) {
         const double off = side.stepX != 0 ? vertex.x : vertex.z,
                      along = side.stepX != 0 ? vertex.z : vertex.x;
-        if (vertex.material != 0 || off != (side.stepX + side.stepZ > 0 ? TileSize : 0)) continue;
+        if (vertex.material != TileGround || off != (side.stepX + side.stepZ > 0 ? TileSize : 0)) continue;
         edge[static_cast<int>(std::round(along / LatticePitch))] = worldPosition(vertex, tileX, tileZ);
     }
     return edge;

@@ -101,7 +101,7 @@ void verifyColumnBoundaries(VerifyContext& context) {
     std::array<CrossSection, Columns + 1> west, east;  // of each boundary: as its two tiles draw it
     forEachWaterTile([&](int column, Vec3 origin, const MeshBuilder& mesh) {
         for (const MeshVertex& v : mesh.vertices) {
-            if (v.material != 7) continue;
+            if (v.material != RiverWater) continue;
             const std::pair point{v.y, v.z + static_cast<float>(origin.z)};
             if (v.x == 0) west[column].push_back(point);
             if (v.x == static_cast<float>(TileSize)) east[column + 1].push_back(point);
@@ -119,8 +119,8 @@ using WaterSection = std::array<Vec3, 22>;
 std::vector<WaterSection> drawnSections() {
     std::vector<WaterSection> sections;
     forEachWaterTile([&](int, Vec3 origin, const MeshBuilder& mesh) {
-        for (std::size_t block = 0; block + 44 <= mesh.vertices.size() && mesh.vertices[block].material == 7;
-             block += 44)
+        for (std::size_t block = 0;
+             block + 44 <= mesh.vertices.size() && mesh.vertices[block].material == RiverWater; block += 44)
             for (const std::size_t first : {block, block + 11}) {
                 WaterSection section;
                 for (std::size_t i = 0; i < section.size(); ++i) {

@@ -85,7 +85,6 @@ void verifyShores(VerifyContext& context) {
 
 // Who approaches a tarn sees level water in it, not the bowl below.
 void verifyTarnMesh(VerifyContext& context) {
-    constexpr float tarnWater = 7;  // material
     const RegionRecord meadow = nearestRegionOfKind(0, Meadow);
     const Vec3 centre = seededRegionFeature(meadow).position;
     const TileKey tile = tileKeyAt(centre);
@@ -97,9 +96,9 @@ void verifyTarnMesh(VerifyContext& context) {
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
         const MeshVertex &a = mesh.vertices[mesh.indices[i]], &b = mesh.vertices[mesh.indices[i + 1]],
                          &c = mesh.vertices[mesh.indices[i + 2]];
-        if (a.material != tarnWater) continue;
+        if (a.material != RiverWater) continue;
         ++triangles;
-        level &= b.material == tarnWater && c.material == tarnWater && std::abs(a.y - centre.y) < 0.001 &&
+        level &= b.material == RiverWater && c.material == RiverWater && std::abs(a.y - centre.y) < 0.001 &&
                  b.y == a.y && c.y == a.y && (c.x - a.x) * (b.z - a.z) - (b.x - a.x) * (c.z - a.z) > 0;
     }
     runLog() << "tarn tile=" << tile.x << "," << tile.z << " water triangles=" << triangles << std::endl;

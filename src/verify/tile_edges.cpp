@@ -16,7 +16,7 @@ using Border = std::map<long, double>;  // heights by half steps along it
 Border borderOf(const MeshBuilder& mesh, bool alongZ, double at) {
     Border border;
     for (const MeshVertex& v : mesh.vertices) {
-        if (v.material != 0 || (alongZ ? v.x : v.z) != static_cast<float>(at)) continue;
+        if (v.material != TileGround || (alongZ ? v.x : v.z) != static_cast<float>(at)) continue;
         border[std::lround((alongZ ? v.z : v.x) / HalfStep)] = v.y;
     }
     return border;

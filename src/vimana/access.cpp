@@ -19,14 +19,14 @@ void addTrussHinge(MeshBuilder& mesh, Vec3 joint, double side) {
 
 // A hinged triangular frame beside the stern stair; its outer corner follows the ground.
 void addGangwayTruss(MeshBuilder& mesh, double foot, double side) {
-    constexpr Finish Chord{0x714032, 1.281};
+    constexpr Finish Chord{0x714032, HeavyTimber};
     const double x = 0.769 * side, corner = (2.7 - foot) * 0.592 + foot - 0.164;
     const Vec3 lower{x, 0.537, -8.135}, upper{x, 2.474, -8.157}, outer{x, corner, -10.9376};
     const Vec3 aside{0.09 * side, 0, 0}, elbow{x, 1.521, -9.129};
     addBox(mesh, {x, 2.474, -8.06}, {0.108, 0.136, 0.16}, Verdigris);
     addBox(mesh, {x, 0.537, -8.072}, {0.117, 0.151, 0.125}, Chord);
-    addBeam(mesh, upper, lower, 0.068, {0x623526, 1.281});
-    addBeam(mesh, lower, outer, 0.092, {0x743928, 1.281});
+    addBeam(mesh, upper, lower, 0.068, {0x623526, HeavyTimber});
+    addBeam(mesh, lower, outer, 0.092, {0x743928, HeavyTimber});
     addBeam(mesh, outer, upper, 0.063, Indigo);
     addBeam(mesh, lower + aside, outer + aside, 0.016, Brass);
     addBeam(mesh, {x, 0.746, -8.135}, elbow, 0.053, Verdigris);

@@ -59,9 +59,9 @@ void addSlats(MeshBuilder& mesh, const Shutter& shutter) {
         const std::uint32_t wood = j % 2 ? 0x603124 : 0x733628,
                             metal = j == 0 || j == 6 ? 0xC1984D : 0x99582A;
         addBoardFaces(mesh, slat, {hx, halfHeight, hz}, shutter.sideWindow,
-                      moving(shutter.slatMark(), {wood, 1.271}));
+                      moving(shutter.slatMark(), {wood, ShutterSlat}));
         addBoardFaces(mesh, slat + (halfHeight - 0.007) * WorldUp, edge, shutter.sideWindow,
-                      moving(shutter.slatMark(), {metal, 2.179}));
+                      moving(shutter.slatMark(), {metal, SlatEdge}));
     }
 }
 

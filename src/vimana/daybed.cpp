@@ -9,7 +9,7 @@
 namespace hall {
 
 void addFloorRug(MeshBuilder& mesh) {
-    addBox(mesh, {-0.05, 0.464, -3.64}, {1.431, 0.004, 1.283}, {0x7A251D, 1.312});
+    addBox(mesh, {-0.05, 0.464, -3.64}, {1.431, 0.004, 1.283}, {0x7A251D, Rug});
     for (const double end : {-1.0, 1.0})
         for (int j = 0; j < 58; ++j) {
             const Vec3 root{(j - 28.5) * 0.048 - 0.05, 0.467, -3.64 + 1.282 * end};
@@ -90,7 +90,7 @@ void addThrow(MeshBuilder& mesh) {
                                          : k == 6            ? 0x7A251D
                                          : j == 4 || j == 17 ? 0xE98D27
                                                              : 0xA44123;
-            addQuad(mesh, at(g, k - 1), at(g, k), at(next, k), at(next, k - 1), {colour, 1.338});
+            addQuad(mesh, at(g, k - 1), at(g, k), at(next, k), at(next, k - 1), {colour, BedThrow});
         }
 }
 

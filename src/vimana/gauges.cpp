@@ -85,7 +85,7 @@ void addScale(MeshBuilder& mesh, Vec3 centre, double side, std::uint32_t ink) {
 // The shaders turn the needle by its material.
 void addNeedle(MeshBuilder& mesh, Vec3 centre, double side) {
     const Vec3 middle = centre + 0.011 * GaugePlane::Normal, half = 0.0071 * GaugePlane::Right;
-    const double material = side > 0 ? 2.319 : 2.289;
+    const double material = side > 0 ? HeightNeedle : SpeedNeedle;
     addOrientedTriangle(mesh, middle + half, middle - half, middle + 0.116 * GaugePlane::Up,
                         GaugePlane::Normal, {0xFFEED2, material});
     addStrip(mesh, middle - 0.041 * GaugePlane::Up, middle, 0.012, {0xCC9249, material}, GaugePlane::Normal);

@@ -1,4 +1,4 @@
-// What the hall is made of: a colour and the material code that the shaders read.
+// What the hall is made of: colours, each on its material.
 #pragma once
 
 #include <cstdint>
@@ -7,9 +7,7 @@
 
 namespace hall {
 
-using places::Cloth, places::Metal, places::Paint, places::Polished, places::Timber;
 using places::Finish;
-inline constexpr double Glow = 2.79;  // lamp glass, oil and flames
 
 // Woods
 inline constexpr Finish Wood{0x714032, Timber};

@@ -8,9 +8,10 @@ namespace {
 
 // A brass boss with a jewel, the k-th of its row of three.
 void addBoss(MeshBuilder& mesh, Vec3 centre, double radius, double jewelRadius, Vec3 axis, int k) {
+    constexpr double Jewels[] = {FirstJewel, SecondJewel, ThirdJewel};
     const Ring BossProfile[] = {{0, radius, Bronze},
                                 {0.007, radius, BrightBrass},
-                                {0.011, jewelRadius, {0x397777, 2.51 + 0.05 * k}},
+                                {0.011, jewelRadius, {0x397777, Jewels[k]}},
                                 {0.017, 0, BrightBrass}};
     addTurned(mesh, centre, BossProfile, 12, axis, WorldUp);
 }

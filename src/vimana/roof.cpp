@@ -48,7 +48,7 @@ void addRoofTile(MeshBuilder& mesh, double z0, double z1, int strip, double side
     const Vec3 inner0 = roofPoint(z0, side, k), outer0 = roofPoint(z0, side, k + 1);
     const Vec3 inner1 = roofPoint(z1, side, k), outer1 = roofPoint(z1, side, k + 1);
     addFacingQuad(mesh, inner0, outer0, outer1, inner1, WorldUp,
-                  {(k + strip) % 2 ? 0x174259u : 0x133E54u, 1.342});
+                  {(k + strip) % 2 ? 0x174259u : 0x133E54u, RoofCloth});
     addFacingQuad(mesh, inner0 - Thickness, outer0 - Thickness, outer1 - Thickness, inner1 - Thickness,
                   -WorldUp, {0x67402D, Timber});
 

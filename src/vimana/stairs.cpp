@@ -38,11 +38,11 @@ void addTread(MeshBuilder& mesh, const Flight& flight, int k) {
     };
 
     addBar((start + end) / 2, y - thickness / 2, {w, thickness / 2, (end - start) / 2},
-           {k % 3 == 0 ? 0x82472Cu : 0x985735u, 1.274});
+           {k % 3 == 0 ? 0x82472Cu : 0x985735u, StairTread});
     if (k > 0) {
         const double riser = std::max(flight.rise / n, thickness) / 2;
         addBar(start + 0.037, y - riser - 0.012, {w - 0.034, riser - 0.009, 0.021},
-               {k % 4 == 0 ? 0x293648u : 0x5D3127u, 1.276});
+               {k % 4 == 0 ? 0x293648u : 0x5D3127u, StairRiser});
         addBar(start + 0.017, y - 0.02045, {w + 0.003, 0.021, 0.016}, Brass);
         if (k % 3 == 0 || k == flight.treads)
             addBar(start + 0.015, y - 0.065, {w - 0.041, 0.009, 0.005}, Bronze);
@@ -64,11 +64,11 @@ void addGangwayShoe(MeshBuilder& mesh, const Flight& flight, Vec3 foot, Vec3 top
     const Vec3 heel = foot + 0.087 * (flight.top - flight.foot) - 0.144 * WorldUp;
     const Vec3 shoe = foot + 0.113 * flight.forward;
     const Vec3 outward = 0.08 * side * flight.across;
-    addBeam(mesh, heel, top - 0.128 * WorldUp, 0.081, {0x5F3425, 1.281});
+    addBeam(mesh, heel, top - 0.128 * WorldUp, 0.081, {0x5F3425, HeavyTimber});
     addBeam(mesh, heel + 0.031 * WorldUp + outward, top - 0.094 * WorldUp + outward, 0.014, Verdigris);
     addBox(mesh, shoe + 0.023 * WorldUp, {0.097, 0.041, 0.149}, {0x53403A, Metal}, flight.yaw);
     addBox(mesh, shoe + 0.057 * WorldUp, {0.102, 0.021, 0.127}, Brass, flight.yaw);
-    addBeam(mesh, shoe + 0.037 * WorldUp, heel, 0.057, {0x714032, 1.281});
+    addBeam(mesh, shoe + 0.037 * WorldUp, heel, 0.057, {0x714032, HeavyTimber});
 }
 
 void addLantern(MeshBuilder& mesh, const Flight& flight, Vec3 postTop, bool first) {
@@ -81,8 +81,9 @@ void addLantern(MeshBuilder& mesh, const Flight& flight, Vec3 postTop, bool firs
         addTurned(mesh, postTop, lantern, 7);
     } else if (flight.treads == 3 && first) {
         constexpr Ring Lantern[] = {
-            {0.070, 0.064, Bronze},    {0.106, 0.077, {0xFFAD43, 2.746}}, {0.269, 0.076, Brass},
-            {0.285, 0.079, Verdigris}, {0.360, 0, BrightBrass},
+            {0.070, 0.064, Bronze},  {0.106, 0.077, {0xFFAD43, StepLantern}},
+            {0.269, 0.076, Brass},   {0.285, 0.079, Verdigris},
+            {0.360, 0, BrightBrass},
         };
         addTurned(mesh, postTop, Lantern, 8);
     }
@@ -96,7 +97,7 @@ void addHandrail(MeshBuilder& mesh, const Flight& flight, Vec3 foot, double side
     const auto addRail = [&](double y, double width, Finish finish) {
         addBeam(mesh, start + y * WorldUp, end + y * WorldUp, width, finish);
     };
-    addRail(height, 0.042, {0x714032, side < 0 ? 1.278 : 1.279});
+    addRail(height, 0.042, {0x714032, side < 0 ? LeftHandrail : RightHandrail});
     addRail(height + 0.043, 0.014, Brass);
     addRail(0.41, 0.02, Verdigris);
 

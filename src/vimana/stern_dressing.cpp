@@ -33,7 +33,7 @@ void addBanner(MeshBuilder& mesh) {
             const double u0 = i / 17.0, u1 = (i + 1) / 17.0;
             addFacingQuad(mesh, bannerPoint(u0, Edges[j]), bannerPoint(u1, Edges[j]),
                           bannerPoint(u1, Edges[j + 1]), bannerPoint(u0, Edges[j + 1]), {1, 0, 0},
-                          {Stripes[j], 1.353});
+                          {Stripes[j], SternBanner});
         }
 }
 
@@ -41,7 +41,7 @@ void addBanner(MeshBuilder& mesh) {
 void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
     constexpr std::uint32_t Dark = 0x53403A, Iron = 0x303440, Bright = 0xC1984D, Dull = 0x99582A;
     const auto mark = static_cast<std::uint32_t>(std::lround((pivot.y - 2.91) * 300)) << 24;
-    const auto metal = [&](std::uint32_t colour) { return Finish{mark | colour, 2.246}; };
+    const auto metal = [&](std::uint32_t colour) { return Finish{mark | colour, HungBell}; };
     const double mouth = -length;
     const Ring BellProfile[] = {
         {mouth, 0, metal(Dark)},

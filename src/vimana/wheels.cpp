@@ -20,7 +20,7 @@ struct Wheel {
     double radius;
     bool swept;
 
-    double metal = swept ? 2.36 : Metal, accent = swept ? 2.388 : Polished;
+    double metal = swept ? WheelMetal : Metal, accent = swept ? WheelAccent : Polished;
     int spokes = swept ? 12 : 16;
 
     void triangle(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 facing, std::uint32_t colour, double material) const {

@@ -152,8 +152,8 @@ TEST(Hall, GaugeShowsWhatTheHullBears) {
                                  }) /
                    24;
         };
-        EXPECT_EQ(boxes(Fitting::Alarm), c.alarms) << c.hull;
-        EXPECT_EQ(boxes(Fitting::Lit), c.lit) << c.hull;
+        EXPECT_EQ(boxes(AlarmLamp), c.alarms) << c.hull;
+        EXPECT_EQ(boxes(SmallLamp), c.lit) << c.hull;
     }
 }
 
@@ -212,8 +212,8 @@ TEST(Weather, AshFallsAtNight) {
                              }) /
                4;
     };
-    EXPECT_EQ(sprites(Sprite::Ash), 357);
-    EXPECT_EQ(sprites(Sprite::Rain), 0);
+    EXPECT_EQ(sprites(AshFlake), 357);
+    EXPECT_EQ(sprites(RainDrop), 0);
 }
 
 TEST(MooringRope, IsWoundByHand) {

@@ -28,7 +28,7 @@ struct Scene {
     }
 };
 
-int countMaterial(const MeshBuilder& mesh, float material) {
+int countMaterial(const MeshBuilder& mesh, double material) {
     return static_cast<int>(
         std::count_if(mesh.vertices.begin(), mesh.vertices.end(),
                       [&](const MeshVertex& v) { return std::abs(v.material - material) < 1e-3; }));
@@ -42,7 +42,7 @@ TEST(WorldObjects, AStageCloseBy) {
 
 TEST(WorldObjects, ACoilIsFinerBesideTheEngine) {
     const auto windingVertices = [](Vec3 eye) {
-        return countMaterial(Scene(eye).build(buildLiftCoil, Vec3{0, 0, 2}, 0.0), 8.25f);
+        return countMaterial(Scene(eye).build(buildLiftCoil, Vec3{0, 0, 2}, 0.0), SmallFitting);
     };
     EXPECT_EQ(windingVertices(StageAnchors[1]), 4 * 43);
     EXPECT_EQ(windingVertices(stageSpotA1 + Vec3{0, 2, -3}), 4 * 73);
@@ -63,10 +63,10 @@ TEST(WorldObjects, WaterRunsDownTheChannel) {
     const auto lastWater = [&](const MeshBuilder& mesh) {
         double z = -1e9;
         for (const MeshVertex& v : mesh.vertices)
-            if (std::abs(v.material - 8.41f) < 1e-3) z = std::max(z, scene.camera.eye.z + v.z + 288.0);
+            if (std::abs(v.material - RunningWater) < 1e-3) z = std::max(z, scene.camera.eye.z + v.z + 288.0);
         return z;
     };
-    EXPECT_EQ(countMaterial(channelAfter(0), 8.41f), 0);
+    EXPECT_EQ(countMaterial(channelAfter(0), RunningWater), 0);
     EXPECT_EQ(tealLanterns(channelAfter(0)), 0);
     EXPECT_EQ(tealLanterns(channelAfter(3)), 4);
     EXPECT_NEAR(lastWater(channelAfter(3)), 2.47, 1e-3) << "at 3.74 it is still below the gate's sill";
@@ -91,7 +91,7 @@ TEST(WorldObjects, AreSoundInEveryState) {
                 for (const MeshVertex& v : mesh.vertices) {
                     ASSERT_TRUE(std::isfinite(v.x + v.y + v.z + v.nx + v.ny + v.nz))
                         << mission << " " << v.material;
-                    ASSERT_GT(v.material, 2.5f);
+                    ASSERT_GT(v.material, FirstJewel);
                 }
             }
 }

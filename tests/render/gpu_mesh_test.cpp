@@ -41,7 +41,11 @@ TEST_F(Transfer, IndexWidthFollowsTheVertexCount) {
 }
 
 TEST_F(Transfer, SectionsByMaterial) {
-    const GpuMesh gpu = transferMesh(renderer, trianglesOf({0, 0, 7, 7.0625, 7.25, 8, 2, 9, 18, 12, 15}), 24);
+    const GpuMesh gpu =
+        transferMesh(renderer,
+                     trianglesOf({TileGround, TileGround, RiverWater, StreamWater, FallingWater, FlyingFoam,
+                                  Metal, LeafCard, LeafCard + 9, FirstNearLeaf, LastNearLeaf}),
+                     24);
     EXPECT_EQ(gpu.ground, 6u);
     EXPECT_EQ(gpu.water, 6u);
     EXPECT_EQ(gpu.blended, 6u);

@@ -80,7 +80,7 @@ TEST(Plants, BladeCarriesItsCoordinates) {
     ASSERT_EQ(mesh.vertices.size(), std::size(corners));
     for (std::size_t i = 0; i < std::size(corners); ++i) {
         EXPECT_EQ(mesh.vertices[i].colour, corners[i] << 24 | 0x112233) << i;
-        EXPECT_EQ(mesh.vertices[i].material, 12) << i;
+        EXPECT_EQ(mesh.vertices[i].material, FirstNearLeaf) << i;
     }
 }
 
@@ -139,7 +139,7 @@ TEST(Plants, TreesTakeTheFormOfTheirPlace) {
         MeshBuilder mesh;
         plantTree(mesh, tree.foot, tree);
         for (const MeshVertex& vertex : mesh.vertices)
-            if (vertex.material >= 9) return vertex.colour & 0xFFFFFF;
+            if (vertex.material >= LeafCard) return vertex.colour & 0xFFFFFF;
         return 0u;
     };
     const std::uint32_t red = leafColour({LevelGround, 10, 77, false, 60, 0});

@@ -48,7 +48,7 @@ TEST(ReedBend, PartsHaveTheirSize) {
 TEST(ReedBend, WaterLiesOpenToTheSky) {
     MeshBuilder mesh;
     buildReedBendMesh(mesh, true);
-    const std::set<float> surfaces{1.378f, 1.392f, 1.42f};
+    const std::set<float> surfaces{RunnelWater, CascadeWater, BasinWater};
     float lowest = 0;
     std::size_t water = 0;
     for (const MeshVertex& vertex : mesh.vertices) {
@@ -67,7 +67,7 @@ TEST(ReedBend, FlamesBurnAboveTheirWicks) {
     ghat::addOilLamp(mesh, {0, 1, 0}, 0.8);
     std::size_t flame = 0;
     for (const MeshVertex& vertex : mesh.vertices) {
-        if (vertex.material != 3.01f) continue;
+        if (vertex.material != static_cast<float>(WickFlame)) continue;
         ++flame;
         EXPECT_GT(vertex.y, 1.009);
     }

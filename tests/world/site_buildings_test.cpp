@@ -71,7 +71,7 @@ TEST(SiteBuildings, TheRaisedWalkIsClosedAndFacesUp) {
     EXPECT_NEAR(area, 338.15, 0.005);
 }
 
-// Materials from 7 on are drawn as water or leaves.
+// Water and leaves are drawn apart.
 TEST(SiteBuildings, StructuresAreSolidAndStandWhereTheyShould) {
     struct Case {
         const char* name;
@@ -86,7 +86,7 @@ TEST(SiteBuildings, StructuresAreSolidAndStandWhereTheyShould) {
         VertexBounds bounds;
         for (const MeshVertex& vertex : mesh.vertices) {
             bounds.add(vertex);
-            ASSERT_LT(vertex.material, 7) << c.name;
+            ASSERT_LT(vertex.material, RiverWater) << c.name;
         }
         EXPECT_NEAR(bounds.low.y, c.lowest, 0.001) << c.name;
         EXPECT_NEAR(bounds.high.y, c.highest, 0.001) << c.name;
@@ -99,7 +99,8 @@ TEST(SiteBuildings, TheMapTableShowsTheValley) {
     constexpr std::size_t columns = 66, rows = 49;
     const auto corner = std::ranges::find_if(mesh.vertices, [](const MeshVertex& vertex) {
         return std::abs(vertex.x - (-28.35 + 4160 / 7700.0)) < 1e-5 && vertex.y > 1.706 &&
-               std::abs(vertex.z - (-5.11 + 2592 / 7700.0)) < 1e-5 && vertex.material == 1.18f;
+               std::abs(vertex.z - (-5.11 + 2592 / 7700.0)) < 1e-5 &&
+               vertex.material == static_cast<float>(Paint);
     });
     ASSERT_NE(corner, mesh.vertices.end());
     const auto height = [&](std::size_t row, std::size_t column) {

@@ -18,7 +18,9 @@ TEST(SitePlanting, TheGroveOfTheWindStepsIsFixed) {
     EXPECT_NEAR(trees[0].height, 12.455, 1e-3);
 }
 
-bool isBladeRoot(const MeshVertex& vertex) { return vertex.material >= 9 && (vertex.colour >> 28) % 12 == 0; }
+bool isBladeRoot(const MeshVertex& vertex) {
+    return vertex.material >= LeafCard && (vertex.colour >> 28) % 12 == 0;
+}
 
 TEST(SitePlanting, NothingGrowsThroughFloors) {
     for (const int site : {RainHouse, WindSteps, FoldCamp}) {

@@ -118,7 +118,7 @@ TEST(TilePlanting, NoTreeStandsInTheWay) {
                                                    48})
                                      .mesh;
         for (const MeshVertex& vertex : mesh.vertices) {
-            if (vertex.material != 4) continue;
+            if (vertex.material != Bark) continue;
             const Vec3 bark = origin + Vec3{vertex.x, vertex.y, vertex.z};
             const double above = bark.y - groundHeightAt(bark);
             if (above < 0.5 || above > 2 || isGreatTreeRoot(bark)) continue;

@@ -79,7 +79,7 @@ TEST(TileMesh, SizesOfEachKind) {
              Case{"block", {{1, 1, 8}, 48}, 2401, 13824},
          }) {
         const TileMeshResult tile = buildTerrainTile(c.request);
-        const auto isGround = [](const MeshVertex& vertex) { return vertex.material == 0; };
+        const auto isGround = [](const MeshVertex& vertex) { return vertex.material == TileGround; };
         const auto& [vertices, indices, ranges] = tile.mesh;
         EXPECT_EQ(std::count_if(vertices.begin(), vertices.end(), isGround), c.vertices) << c.name;
         const auto ground = std::count_if(indices.begin(), indices.end(), [&](std::uint32_t index) {
@@ -133,13 +133,13 @@ TEST(TileDetail, RangesCoverAndBoundTheLeaves) {
         next += range.count;
         for (std::size_t i = range.first; i < next; ++i) {
             const MeshVertex& vertex = mesh.vertices[mesh.indices[i]];
-            const bool near = 12 <= vertex.material && vertex.material <= 15;
-            ASSERT_TRUE(vertex.material >= 9 && near == (range.group == 1)) << vertex.material;
+            const bool near = FirstNearLeaf <= vertex.material && vertex.material <= LastNearLeaf;
+            ASSERT_TRUE(vertex.material >= LeafCard && near == (range.group == 1)) << vertex.material;
             ASSERT_LT(vectorLength(Vec3{vertex.x, vertex.y, vertex.z} - range.centre), range.radius);
         }
     }
     EXPECT_EQ(next, mesh.indices.size());
-    EXPECT_LT(mesh.vertices[mesh.indices[mesh.ranges[0].first - 1]].material, 9);
+    EXPECT_LT(mesh.vertices[mesh.indices[mesh.ranges[0].first - 1]].material, LeafCard);
 }
 
 TEST(TileIndices, DistantTablesKeepTheBorder) {
@@ -162,16 +162,16 @@ TEST(TileWater, PiecesByMaterial) {
     struct Case {
         const char* name;
         TileKey tile;
-        float material;
+        double material;
         long vertices;
     };
     for (const Case& c : {
-             Case{"river, 224 pieces", {4, -6, 1}, 7, 9856},
-             Case{"2 x 19 ribbons of the falls", {4, -6, 1}, 7.25, 7410},
-             Case{"2 x 628 patches of foam", {4, -6, 1}, 8, 5024},
-             Case{"17 ribbons of the fall stream", {-14, -2, 1}, 7.25, 17 * 73 * 3},
-             Case{"412 patches of foam", {-14, -2, 1}, 8, 412 * 4},
-             Case{"no river beside its centre line's tile", {4, -8, 1}, 7, 0},
+             Case{"river, 224 pieces", {4, -6, 1}, RiverWater, 9856},
+             Case{"2 x 19 ribbons of the falls", {4, -6, 1}, FallingWater, 7410},
+             Case{"2 x 628 patches of foam", {4, -6, 1}, FlyingFoam, 5024},
+             Case{"17 ribbons of the fall stream", {-14, -2, 1}, FallingWater, 17 * 73 * 3},
+             Case{"412 patches of foam", {-14, -2, 1}, FlyingFoam, 412 * 4},
+             Case{"no river beside its centre line's tile", {4, -8, 1}, RiverWater, 0},
          }) {
         MeshBuilder mesh;
         buildTileWaterMesh(mesh, c.tile.origin());

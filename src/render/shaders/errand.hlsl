@@ -78,7 +78,7 @@ struct ShadowPlay {
     float going, coil, lamp;
 };
 
-bool isPaperWindow(float material) { return isMaterial(material, 8.1) || isMaterial(material, 8.16); }
+bool isPaperWindow(float material) { return isAmong(material, SaplingWindow, PaperWindow); }
 
 ShadowPlay shadowPlay(SurfacePoint p) {
     ShadowPlay play = {
@@ -109,7 +109,8 @@ float4 paperWindow(SurfacePoint p) {
     if (dot(normal, p.offset) > 0) normal = -normal;
     ShadowPlay play = shadowPlay(p);
     float pixel = pixelSize(p.offset), family = familyShadow(play, pixel), shadow = family;
-    if (isMaterial(p.material, 8.1)) shadow = max(shadow, saplingShadow(play.at, pixel) * (1 - play.going));
+    if (isMaterial(p.material, SaplingWindow))
+        shadow = max(shadow, saplingShadow(play.at, pixel) * (1 - play.going));
 
     // Fibres, and light that is strongest in the middle of the room.
     float fibres = noiseAt(play.at * float2(9, 60)) * 0.6 + noiseAt(play.at * float2(70, 14)) * 0.4;
@@ -128,7 +129,7 @@ float4 paperWindow(SurfacePoint p) {
     float distance = length(p.offset) * length(top.xyz) / 0.5763;
     float far = smoothstep(75, 98, distance);
     Surface band =
-        surfaceOf(2.73, play.coil > 0.9 ? float4(1, 0.706, 0.322, 0) : float4(0.796, 0.42, 0.208, 0),
+        surfaceOf(BoatLamp, play.coil > 0.9 ? float4(1, 0.706, 0.322, 0) : float4(0.796, 0.42, 0.208, 0),
                   p.offset, normal, pixel);
     float remains = 1 - 0.8 * family * smoothstep(110, 98, distance);
     s.albedo = lerp(s.albedo, band.albedo * remains, far);
@@ -167,12 +168,12 @@ float3 channelLamps(float3 place, float3 normal) {
     return light * lerp(0.12, 0.5, lampsLit()) / exposure();
 }
 
-bool isRunningWater(float material) { return material > 8.4 && material < 8.46; }
+bool isRunningWater(float material) { return isAmong(material, RunningWater, WaterSpray); }
 
 Surface runningWater(SurfacePoint p, float3 normal, float pixel) {
     float3 place = eyePlace() + p.offset;
-    if (isMaterial(p.material, 8.45)) return plainSurface(float3(0.75, 0.82, 0.82), normal);
-    bool sheet = isMaterial(p.material, 8.43);
+    if (isMaterial(p.material, WaterSpray)) return plainSurface(float3(0.75, 0.82, 0.82), normal);
+    bool sheet = isMaterial(p.material, WaterSheet);
     float2 at = float2(place.x, (place.z - 1.1 * weatherTime()) / 2.6);
     float2 ripples = waveSlopes.SampleLevel(repeatS, at / 0.9, log2(max(256 * pixel / 0.9, 1))).xy +
                      waveSlopes.SampleLevel(repeatS, at.yx / 0.37 + 0.3, log2(max(256 * pixel / 0.37, 1))).zw;
@@ -186,13 +187,11 @@ Surface runningWater(SurfacePoint p, float3 normal, float pixel) {
     return s;
 }
 
-// ---- Leaves and petals of the family's saplings. The material runs across them, the colour's A byte along.
-
-bool isBlade(float material) { return material > 8.53 && material < 8.85; }
+// ---- Leaves and petals of the family's saplings. The colour's A byte runs along them.
 
 Surface bladeSurface(SurfacePoint p, float3 normal, float pixel) {
-    bool petal = p.material > 8.69;
-    float across = abs(p.material - (petal ? 8.78 : 8.6)) / 0.066, along = p.colour.a;
+    bool petal = !upTo(p.material, SaplingLeaf + AcrossBlade);
+    float across = abs(p.material - (petal ? SaplingPetal : SaplingLeaf)) / AcrossBlade, along = p.colour.a;
     float3 albedo = linearColour(p.colour.rgb);
     float near = drawable(0.012, pixel);
     float rib = smoothstep(0.16, 0.05, across), vein = abs(frac(7 * along - 1.6 * across) - 0.5);

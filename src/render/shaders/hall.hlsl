@@ -37,10 +37,10 @@ float3 bannerPart(float3 p) {
 
 float3 hallPoint(MeshPoint v) {
     uint mark = v.colour >> 24;
-    if (isMaterial(v.material, 2.246)) return bellPart(v.position, 5.01 + mark / 300.0);
-    if (isMaterial(v.material, 2.319)) return needlePart(v.position, 0.378, hallHeight() / 32);
-    if (isMaterial(v.material, 2.289)) return needlePart(v.position, -0.378, hallSpeed() * 157 / 160);
-    if (isMaterial(v.material, 1.353)) return bannerPart(v.position);
+    if (isMaterial(v.material, HungBell)) return bellPart(v.position, 5.01 + mark / 300.0);
+    if (isMaterial(v.material, HeightNeedle)) return needlePart(v.position, 0.378, hallHeight() / 32);
+    if (isMaterial(v.material, SpeedNeedle)) return needlePart(v.position, -0.378, hallSpeed() * 157 / 160);
+    if (isMaterial(v.material, SternBanner)) return bannerPart(v.position);
     return mark >= 0xF7 ? shutterPart(v.position, mark) : v.position;
 }
 

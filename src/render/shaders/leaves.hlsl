@@ -17,7 +17,7 @@ bool inCrown(float3 normal) { return dot(normal, normal) < 0.86; }
 LeafPoint leafPoint(MeshPoint v) {
     LeafPoint o;
     uint place = v.colour >> 28;  // row + 12 x right edge
-    o.leaf = float3(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(v.material - 9, 0, 10));
+    o.leaf = float3(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(v.material - LeafCard, 0, 10));
     o.offset = mul(float4(v.position, 1), model).xyz;
     o.offset += sway(o.offset, o.leaf.y);
     // From the side, the few flat cards of a small tree would look like an umbrella: far off they are tilted.

@@ -1,42 +1,40 @@
-// What things are made of, by the material number of their mesh.
+// What the materials of the meshes look like.
+#include "../../foundation/materials.h"
 
 bool isMaterial(float material, float value) { return abs(material - value) < 0.0004; }
 
+// For runs of the list.
+bool upTo(float material, float last) { return material < last + 0.01; }
+bool isAmong(float material, float first, float last) {
+    return material > first - 0.01 && upTo(material, last);
+}
+
+// Leaves and petals of the family's saplings: the number runs across them.
+bool isBlade(float material) {
+    return min(abs(material - SaplingLeaf), abs(material - SaplingPetal)) < AcrossBlade + 0.004;
+}
+
+float withoutWeather(float material) {
+    return isAmong(material, Outdoors + RoughStone, Outdoors + WheelAccent) ? material - Outdoors : material;
+}
+
 // Fur and feathers. Close by, white ones keep their shape by a light rim.
-bool isFur(float material) { return isMaterial(material, 1.715); }
+bool isFur(float material) { return isMaterial(material, Fur); }
 float furTone(float3 offset, float3 normal) {
     float distance = length(offset), rim = smoothstep(0.75, 0.3, -dot(normal, offset) / distance);
     return lerp(lerp(0.62, 0.9, smoothstep(6, 25, distance)), 1, rim);
 }
 
-// Every number that a mesh may carry, first to last in even steps.
-struct MaterialRow {
-    float first, step;
-    int count;
-};
-static const int MaterialRows = 48;
-static const MaterialRow KnownMaterials[MaterialRows] = {
-    {1.09, 0, 1},     {1.122, 0, 1},    {1.127, 0, 1},     {1.167, 0, 1},     {1.173, 0.001, 2},
-    {1.18, 0.004, 2}, {1.26, 0.004, 2}, {1.271, 0, 1},     {1.274, 0.002, 2}, {1.278, 0.001, 2},
-    {1.281, 0, 1},    {1.312, 0, 1},    {1.33, 0.004, 3},  {1.342, 0, 1},     {1.353, 0, 1},
-    {1.378, 0, 1},    {1.392, 0, 1},    {1.42, 0, 1},      {1.442, 0, 1},     {1.453, 0, 1},
-    {1.49, 0, 1},     {1.61, 0, 1},     {1.715, 0, 1},     {2.08, 0, 1},      {2.12, 0, 1},
-    {2.179, 0, 1},    {2.2, 0, 1},      {2.241, 0.005, 2}, {2.289, 0.03, 2},  {2.36, 0.028, 2},
-    {2.51, 0.05, 3},  {2.73, 0.016, 2}, {2.79, 0, 1},      {3, 0.01, 2},      {3.125, 0.125, 3},
-    {3.52, 0, 1},     {3.57, 0, 1},     {3.63, 0.025, 2},  {4, 0, 1},         {4.78, 0, 1},
-    {5.12, 0, 1},     {6, 0, 1},        {8.1, 0.06, 2},    {8.25, 0, 1},      {8.31, 0.02, 2},
-    {8.41, 0.02, 3},  {9, 1, 3},        {11.5, 0, 1},
-};
+#define LISTED(name, number) number,
+#define COUNTED(name, number) +1
+static const int MaterialCount = MATERIALS(COUNTED);
+static const float KnownMaterials[MaterialCount] = {MATERIALS(LISTED)};
 
 bool isKnown(float material) {
-    if (material > 12.5 && material < 14.6) material -= 12;
-    float doubt = 0.0004 + 1000 * fwidth(material);   // numbers drift along the thinnest triangles
-    bool found = material > 8.53 && material < 8.85;  // runs across the blades of leaves
-    for (int i = 0; i < MaterialRows; ++i) {
-        MaterialRow row = KnownMaterials[i];
-        float place = row.step > 0 ? clamp(round((material - row.first) / row.step), 0, row.count - 1) : 0;
-        found = found || abs(material - row.first - place * row.step) < doubt;
-    }
+    material = withoutWeather(material);
+    float doubt = 0.0004 + 1000 * fwidth(material);  // numbers drift along the thinnest triangles
+    bool found = isBlade(material);
+    for (int i = 0; i < MaterialCount; ++i) found = found || abs(material - KnownMaterials[i]) < doubt;
     return found;
 }
 
@@ -129,7 +127,7 @@ Surface roofSurface(float3 albedo, float3 place, float3 normal, float pixel) {
 Surface drapedSurface(float4 colour, float3 albedo, float3 normal, float material) {
     Surface s = plainSurface(1.2 * albedo, normal);
     s.through = 0.55;
-    s.coat = isMaterial(material, 3.57) ? 0.5 : 0.12;
+    s.coat = isMaterial(material, GoldThread) ? 0.5 : 0.12;
     s.gloss = 24;
     s.glow = albedo * (float3(3, 1.7, 0.7) * colour.a + 0.19 * lampsLit()) / exposure();
     return s;
@@ -180,49 +178,48 @@ Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
 
 Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, float pixel) {
     float3 albedo = linearColour(colour.rgb);
-    if (material > 12.5 && material < 14.6) material -= 12;  // stands outdoors
-    if (material < 1.13) return stoneSurface(albedo, place, normal, pixel, 2);
-    if (isMaterial(material, 1.167)) return plainSurface(0.8 * albedo, normal);  // earth, ash, limewash
-    if (material < 1.25) {
+    material = withoutWeather(material);
+    if (upTo(material, SlabSide)) return stoneSurface(albedo, place, normal, pixel, 2);
+    if (isMaterial(material, Matte)) return plainSurface(0.8 * albedo, normal);
+    if (upTo(material, PaintedInlay)) {
         Surface s = plainSurface(albedo, normal);
-        bool slab = material > 1.17 && material < 1.179;
+        bool slab = isMaterial(material, SlabTop) || isMaterial(material, SlabInlay);
         if (slab) s = stoneSurface(0.8 * albedo, place, normal, pixel, 2);
         s.coat = slab ? 0.1 : 0.6;
         s.gloss = 90;
         return s;
     }
-    if (isMaterial(material, 1.264)) {  // painted timber, which moves: its grain would stay behind
+    if (isMaterial(material, BoatPaint)) {  // on timber whose grain would stay behind
         Surface s = plainSurface(albedo, normal);
         s.coat = 0.3;
         s.gloss = 28;
         return s;
     }
-    if (material < 1.3) return woodSurface(albedo, place, normal, pixel);
-    if (material < 1.37) {  // cloth; white awnings would burn out at noon
-        Surface s = plainSurface(isMaterial(material, 1.334) ? 0.72 * albedo : albedo, normal);
+    if (upTo(material, HeavyTimber)) return woodSurface(albedo, place, normal, pixel);
+    if (upTo(material, SternBanner)) {  // cloth; white awnings would burn out at noon
+        Surface s = plainSurface(isMaterial(material, Canvas) ? 0.72 * albedo : albedo, normal);
         s.through = 0.55;
         return s;
     }
-    if (material < 1.46)
-        return basinSurface(albedo, place, normal, pixel, isMaterial(material, 1.42) ? 0.2 : 1);
-    if (material < 1.55) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
-    if (material < 1.65) return roofSurface(albedo, place, normal, pixel);
-    if (material < 2) return plainSurface(albedo, normal);
-    if (material < 2.15 && albedo.b > albedo.r) return enamelSurface(albedo, normal);
-    if (material < 2.15) return metalSurface(albedo, normal, 90);
-    if (material < 2.4) return metalSurface(albedo, normal, 260);
-    if (material < 3.5) return glowingSurface(albedo, normal, lerp(0.45, 1.35, lampsLit()));
-    if (material < 3.64) return drapedSurface(colour, albedo, normal, material);
-    if (isMaterial(material, 3.655)) return glowingSurface(albedo, normal, 1.2);
-    if (material < 3.9) return plainSurface(albedo, normal);
-    if (material < 4.5) return barkSurface(colour, albedo, place, normal, pixel, 0);
-    if (material < 5.5) {  // leaves
+    if (upTo(material, FountainJet))
+        return basinSurface(albedo, place, normal, pixel, isMaterial(material, BasinWater) ? 0.2 : 1);
+    if (upTo(material, Paving)) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
+    if (upTo(material, RoofTiles)) return roofSurface(albedo, place, normal, pixel);
+    if (upTo(material, Fur)) return plainSurface(albedo, normal);
+    if (upTo(material, BoatMetal) && albedo.b > albedo.r) return enamelSurface(albedo, normal);
+    if (upTo(material, BoatMetal)) return metalSurface(albedo, normal, 90);
+    if (upTo(material, WheelAccent)) return metalSurface(albedo, normal, 260);
+    if (upTo(material, FoldCampGlass)) return glowingSurface(albedo, normal, lerp(0.45, 1.35, lampsLit()));
+    if (upTo(material, WovenStripe)) return drapedSurface(colour, albedo, normal, material);
+    if (isMaterial(material, SoftFlame)) return glowingSurface(albedo, normal, 1.2);
+    if (upTo(material, Bark)) return barkSurface(colour, albedo, place, normal, pixel, 0);
+    if (upTo(material, Litter)) {  // leaves
         Surface s = plainSurface(albedo, normal);
         s.through = 0.65;
         return s;
     }
-    if (material < 6.5) return boulderSurface(colour, albedo, place, normal, pixel);
-    if (isMaterial(material, 8.31)) return glowingSurface(albedo, normal, 1.5);
-    if (isMaterial(material, 8.33)) return glowingSurface(albedo, normal, 2.6);  // alarm
+    if (upTo(material, BoulderStone)) return boulderSurface(colour, albedo, place, normal, pixel);
+    if (isMaterial(material, SmallLamp)) return glowingSurface(albedo, normal, 1.5);
+    if (isMaterial(material, AlarmLamp)) return glowingSurface(albedo, normal, 2.6);
     return plainSurface(albedo, normal);
 }

@@ -51,9 +51,9 @@ SpriteLook haloLook(float2 at) {
 
 SpriteLook spriteLook(SurfacePoint p) {
     float2 at = p.normal.xy;
-    if (p.material < 9.5) return rainLook(p, at);
-    if (p.material < 10.5) return ashLook(p, at);
-    if (p.material < 11.25) return boltLook(at);
+    if (upTo(p.material, RainDrop)) return rainLook(p, at);
+    if (upTo(p.material, AshFlake)) return ashLook(p, at);
+    if (upTo(p.material, LightningBolt)) return boltLook(at);
     return haloLook(at);
 }
 
@@ -62,7 +62,7 @@ float4 sprite(SurfacePoint p) : SV_TARGET0 {
     float behind = viewDepth(frontZ.Load(int3(p.position.xy, 0)).r) - dot(p.offset, viewDir.xyz);
     if (behind <= 0) discard;
     SpriteLook look = spriteLook(p);
-    float soft = p.material > 11.25 ? 0.25 : 0.05;
+    float soft = upTo(p.material, LightningBolt) ? 0.05 : 0.25;
     float2 corner = p.position.xy * pixelShare() * 2 - 1;
     ScreenPoint seen = {p.position, float2(corner.x, -corner.y)};
     return float4(developed(throughAir(look.light, p.offset), seen),

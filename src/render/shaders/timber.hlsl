@@ -8,7 +8,7 @@ void lightRoom(inout Surface s, float3 local, float3 normal, float4 house);
 
 SurfacePoint terrain(MeshPoint v) {
     SurfacePoint p = surfacePoint(v.position, v.normal, v.colour, v.material);
-    if (v.material == 8) return foamPoint(p, v.normal);
+    if (v.material == FlyingFoam) return foamPoint(p, v.normal);
     return p;
 }
 
@@ -38,7 +38,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     float tint = dot(p.colour.rgb, float3(1, 1.7, 2.3));
     float3 grain = ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
     if (dot(normal, p.offset) > 0) normal = -normal;
-    if (p.material > 3.51 && p.material < 3.64)  // the flat faces of a cloth join into soft folds
+    if (isAmong(p.material, Weave, WovenStripe))  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
     if (isPaperWindow(p.material)) return paperWindow(p);
     // Counted from the mesh's own origin, so that patterns stay as the eye moves. What moves has none.
@@ -50,13 +50,13 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s = runningWater(p, normal, pixel);
     else if (isBlade(p.material))
         s = bladeSurface(p, normal, pixel);
-    else if (isMaterial(p.material, 4))
+    else if (isMaterial(p.material, Bark))
         s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(wrappedEye() / 1024) + p.offset,
                         normal, pixel, grain);
     else
         s = surfaceOf(p.material, p.colour, place, normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
-    if (isMaterial(p.material, 3.655)) {  // a flame reddens towards its rim
+    if (isMaterial(p.material, SoftFlame)) {  // a flame reddens towards its rim
         float rim = 1 + dot(normal, normalize(p.offset));
         s.glow *= lerp(float3(1.2, 0.86, 0.4), float3(1, 0.34, 0.06), smoothstep(0.15, 0.75, rim));
     }

@@ -20,9 +20,8 @@ struct Current {
     bool runs;
 };
 
-// 7 is the river, or a tarn.
-bool isChannel(SurfacePoint p) { return p.material > 7.01 && p.material < 7.05; }  // 7.03125
-bool isStream(SurfacePoint p) { return p.material > 7.05; }                        // 7.0625, to the falls
+bool isChannel(SurfacePoint p) { return isAmong(p.material, ChannelWater, ChannelWater); }
+bool isStream(SurfacePoint p) { return !upTo(p.material, ChannelWater); }  // to the falls
 
 Current currentAt(SurfacePoint p, float2 at) {
     Current c = {at, float2(1, 0), true};
@@ -201,8 +200,8 @@ float4 thrownFoam(SurfacePoint p) {
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (beyondLand(p.offset, p.position.xy)) discard;
-    if (p.material > 7.9) return thrownFoam(p);
-    if (p.material > 7.2) return fallingStrand(p);
+    if (!upTo(p.material, FallingWater)) return thrownFoam(p);
+    if (!upTo(p.material, StreamWater)) return fallingStrand(p);
     float distance = length(p.offset), pixel = pixelSize(p.offset);
     float3 view = p.offset / distance, flat = normalize(p.normal);
     float2 at = p.offset.xz + wrappedEye().xz;

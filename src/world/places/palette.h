@@ -1,17 +1,18 @@
-// What the authored places are built of: colours that many parts share, and the material codes that the
-// shaders read.
+// What the authored places are built of: colours that many parts share.
 #pragma once
 
+#include <array>
 #include <cstdint>
+
+#include "foundation/materials.h"
 
 namespace places {
 
-// Materials
-inline constexpr double RoughStone = 1.09, Paint = 1.18, Timber = 1.26, Cloth = 1.33;
-inline constexpr double StillWater = 1.42, FallingWater = 1.442;
-inline constexpr double Paving = 1.49, RoofTiles = 1.61;
-inline constexpr double Metal = 2.08, Polished = 2.2;
-constexpr double siteGlass(int site) { return 3.125 + 0.125 * site; }  // of lamps, lit in the site's colour
+// Of lamps, lit in the colour of a mooring place.
+constexpr double siteGlass(int site) {
+    constexpr std::array glass{RainHouseGlass, WindStepsGlass, FoldCampGlass};
+    return glass[static_cast<std::size_t>(site)];
+}
 
 // Stone
 inline constexpr std::uint32_t Slate = 0x3A3F48, Basalt = 0x444249, PaleStone = 0x948B80, Umber = 0x473B35;

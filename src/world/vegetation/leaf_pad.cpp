@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double Leaf = 1.18, Petal = 1.33;  // materials
+constexpr double Leaf = Paint, Petal = Cloth;
 
 std::uint32_t mixColours(std::uint32_t from, std::uint32_t to, double weight) {
     const double t = std::clamp(weight, 0.0, 1.0);

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double Bark = 4;
-
 struct BarkRing {
     TrunkStation station;
     Vec3 tangent, side, across;  // the ring's own axes
@@ -91,7 +89,7 @@ void addFrondBlade(MeshBuilder& mesh, const FrondBlade& blade) {
         for (const int side : {-1, 1}) {
             const auto place = static_cast<std::uint32_t>(row + (side > 0 ? 12 : 0));
             addVertex(mesh, centre + 0.5 * side * blade.width, normalize3(normal + 0.224 * side * across),
-                      blade.colour | (16 * place + ramp) << 24, 9 + blade.style);
+                      blade.colour | (16 * place + ramp) << 24, LeafCard + blade.style);
         }
         if (row == 0) continue;
         const auto left = static_cast<std::uint32_t>(mesh.vertices.size()) - 2;

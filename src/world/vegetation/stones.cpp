@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double SlabTop = 1.173, SlabWall = 1.127, Litter = 5.12;  // materials
-
 double slabThickness(std::uint64_t seed) { return 0.018 + 0.012 * hashToUnit(seed + 66); }
 
 // Three bands let into the stepping stones at the Wind Steps. `top` is a little above the stone.
@@ -25,9 +23,9 @@ void addWindStepsMark(MeshBuilder& mesh, Vec3 top, Vec3 inSite, const Flagstone&
         addQuad(mesh, from + left * across, to + left * across, to + right * across, from + right * across,
                 colour, material);
     };
-    addBand(-0.064, -0.03968, 0x82684D, 1.174);
-    addBand(0.03968, 0.064, 0x82684D, 1.174);
-    addBand(-0.038, 0.038, stone.seed % 3 == 0 ? 0xB39478 : 0xC6A077, 1.184);
+    addBand(-0.064, -0.03968, 0x82684D, SlabInlay);
+    addBand(0.03968, 0.064, 0x82684D, SlabInlay);
+    addBand(-0.038, 0.038, stone.seed % 3 == 0 ? 0xB39478 : 0xC6A077, PaintedInlay);
 }
 
 }  // namespace
@@ -50,7 +48,7 @@ void addIrregularSlab(MeshBuilder& mesh, Vec3 centre, Vec3 length, Vec3 width, s
     for (std::size_t i = 0; i < outline.size(); ++i) {
         const Vec3 a = outline[i], b = outline[(i + 1) % outline.size()], foot = centre - 0.061 * WorldUp;
         addQuad(mesh, top + 0.942 * a, shoulder + a, shoulder + b, top + 0.942 * b, colour, SlabTop);
-        addQuad(mesh, shoulder + a, foot + a, foot + b, shoulder + b, 0x4D3C34, SlabWall);
+        addQuad(mesh, shoulder + a, foot + a, foot + b, shoulder + b, 0x4D3C34, SlabSide);
     }
 }
 

@@ -35,6 +35,6 @@ double tileTriangleHeightAt(const TileHeightSampler& sampler, Vec3 point);  // a
 // Adds everything that stands on the tile, relative to its origin. Called by addTileDetailGroups.
 void buildTileDetail(MeshBuilder& mesh, Vec3 origin, int segments);
 
-// ... and sorts the new triangles: materials below 9, then those from 9 on, then 12 to 15. The last two get
+// ... and sorts the new triangles: the rest, then leaves, then near leaves. The last two get
 // bounded ranges of their own.
 void addTileDetailGroups(MeshBuilder& mesh, Vec3 origin, int segments);

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr double FallingWater = 7.25, Foam = 8;  // materials
-
 constexpr int StreamColumn = 19;  // vertices across the stream
 
 std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSection& section) {
@@ -92,7 +90,7 @@ void addFoamPatch(MeshBuilder& mesh, Vec3 place, Vec3 drift, double opacity, dou
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (int corner = 0; corner < 4; ++corner) {
         addVertex(mesh, place, drift,
-                  packWater(std::clamp(opacity / 2.5, 0.0, 1.0), phase, corner % 2, corner / 2), Foam);
+                  packWater(std::clamp(opacity / 2.5, 0.0, 1.0), phase, corner % 2, corner / 2), FlyingFoam);
     }
     addTriangleIndices(mesh, first, first + 1, first + 2);
     addTriangleIndices(mesh, first + 2, first + 1, first + 3);

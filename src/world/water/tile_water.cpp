@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr double StillWater = 7, ChannelWater = 7.03125;  // materials
-
 // The river across one x, with what its slope is taken from.
 struct RiverCut {
     double x;
@@ -46,7 +44,7 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
         addVertex(mesh, Vec3{x, riverSurfaceHeight(section, z), z} - origin,
                   normalize3({slope, 1, -section.crossSlope}), packWater(across, shore, overFalls, steepness),
-                  StillWater);
+                  RiverWater);
     }
 }
 
@@ -140,7 +138,7 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
             if (corner.basin >= 67) continue;
             corner.exists = true;
             corner.vertex =
-                addVertex(mesh, local, WorldUp, packWater(0, ramp(corner.basin, -14, 15), 0, 0), StillWater);
+                addVertex(mesh, local, WorldUp, packWater(0, ramp(corner.basin, -14, 15), 0, 0), RiverWater);
         }
     }
     for (int i = 0; i < cells; ++i) {

@@ -16,8 +16,6 @@ void addRiverStrips(MeshBuilder& mesh, Vec3 origin);
 
 // ---- falls_water.cpp
 
-inline constexpr double StreamWater = 7.0625;  // material
-
 // One of the 17 ribbons of the fall stream's waterfall.
 struct StreamStrand {
     double lipX, fallThrow, drift, width, phase, twist;  // drift: sideways on the way down

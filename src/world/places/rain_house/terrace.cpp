@@ -72,7 +72,7 @@ constexpr LatheRing PennantPostProfile[] = {
     {0.69, 0.322, Basalt, Paint}, {0.86, 0.288, PaleStone, Paint},  {0.911, 0.311, Brass, Metal},
     {0.963, 0.311, Soot, Paint},  {1.013, 0.223, 0x963F29, Timber}, {2.739, 0.161, Soot, Paint},
     {2.791, 0.224, Brass, Metal}, {2.852, 0.241, Basalt, Paint},    {2.948, 0.22, Teal, Paint},
-    {3.512, 0.174, Brass, Metal}, {3.623, 0.248, Soot, Paint},      {3.675, 0.247, 0xFFCF75, 3},
+    {3.512, 0.174, Brass, Metal}, {3.623, 0.248, Soot, Paint},      {3.675, 0.247, 0xFFCF75, TerraceLamp},
     {4.001, 0.179, Brass, Metal}, {4.071, 0.225, Basalt, Paint},    {4.146, 0.203, Brass, Metal},
     {4.195, 0, Brass, Metal},
 };
@@ -131,7 +131,7 @@ void addBasin(MeshBuilder& mesh, Rect plan, bool near) {
         addBox(mesh, middle + Vec3{side * (half.x - 0.057), 0, 0}, {0.057, 0.071, half.z - 0.113}, HoneyTrim);
     }
     if (near)
-        addBox(mesh, middleOf(plan, 0.196), {half.x - 0.114, 0.021, half.z - 0.114}, {0x3B7C75, StillWater});
+        addBox(mesh, middleOf(plan, 0.196), {half.x - 0.114, 0.021, half.z - 0.114}, {0x3B7C75, BasinWater});
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace ghat {
 
 namespace {
 
-constexpr double Flame = 3.01, Petal = Cloth;
+constexpr double Petal = Cloth;
 
 void addFlame(MeshBuilder& mesh, Vec3 point, double scale) {
     struct FlameRing {
@@ -27,7 +27,7 @@ void addFlame(MeshBuilder& mesh, Vec3 point, double scale) {
     constexpr std::size_t last = std::size(rings) - 1;
     const auto at = [&](double height) { return point + (0.009 + height * scale) * WorldUp; };
 
-    const std::uint32_t base = addVertex(mesh, at(0.004), -WorldUp, 0x171822, Flame);
+    const std::uint32_t base = addVertex(mesh, at(0.004), -WorldUp, 0x171822, WickFlame);
     for (std::size_t k = 0; k <= last; ++k) {
         const FlameRing &below = rings[k > 0 ? k - 1 : 0], &above = rings[k < last ? k + 1 : last];
         const auto ring = static_cast<std::uint32_t>(mesh.vertices.size());
@@ -36,7 +36,7 @@ void addFlame(MeshBuilder& mesh, Vec3 point, double scale) {
             const Vec3 normal =
                 normalize3((above.height - below.height) * out - (above.radius - below.radius) * WorldUp);
             addVertex(mesh, at(rings[k].height) + rings[k].radius * scale * out, normal, rings[k].colour,
-                      Flame);
+                      WickFlame);
         }
         for (std::uint32_t j = 0; j < sides; ++j) {
             const std::uint32_t next = (j + 1) % sides;
@@ -49,7 +49,7 @@ void addFlame(MeshBuilder& mesh, Vec3 point, double scale) {
             addTriangleIndices(mesh, lower + j, ring + next, ring + j);
         }
     }
-    const std::uint32_t tip = addVertex(mesh, at(0.137), WorldUp, 0xFFAE2807, Flame);
+    const std::uint32_t tip = addVertex(mesh, at(0.137), WorldUp, 0xFFAE2807, WickFlame);
     for (std::uint32_t j = 0; j < sides; ++j)
         addTriangleIndices(mesh, tip - sides + j, tip - sides + (j + 1) % sides, tip);
 }

@@ -12,7 +12,6 @@ namespace ghat {
 
 namespace {
 
-constexpr double Block = 1.122;  // material
 constexpr double PlatformZ0 = GhatStair.z0, PlatformWidth = 3.797, PlatformMiddle = -26.4405;
 
 std::uint32_t stoneColour(int salt) {
@@ -141,7 +140,7 @@ void addSeededBlock(MeshBuilder& mesh, const SeededBlock& block, bool near) {
     const auto [x, z, wantedTop, sizeX, sizeZ, height, colour, seed, fine] = block;
     const double top = wantedTop - 0.007 - 0.006 * hashToUnit(seed);
     if (!near) {
-        addOrientedBox(mesh, {x, top - 0.1, z}, {sizeX / 2, 0.104, sizeZ / 2}, colour, 0, Block);
+        addOrientedBox(mesh, {x, top - 0.1, z}, {sizeX / 2, 0.104, sizeZ / 2}, colour, 0, DressedStone);
         return;
     }
     const double a = hashToUnit(seed + 3), b = hashToUnit(seed + 5);
@@ -149,8 +148,9 @@ void addSeededBlock(MeshBuilder& mesh, const SeededBlock& block, bool near) {
     const double cut = fine ? 0.009 + 0.015 * b : 0.021 + 0.039 * b;
     const Vec3 half{sizeX / 2 - 0.002, 0, sizeZ / 2 - 0.003};
     const double corner = std::min((std::min(half.x, half.z) - bevel) * 0.772, cut);
-    addChamferedBox(mesh, {x, top - height, z}, half, corner, height, 0, colour, Block, false, true);
-    addChamferedBox(mesh, {x, top, z}, half, corner, wantedTop - top, -bevel, colour, Block, true, false);
+    addChamferedBox(mesh, {x, top - height, z}, half, corner, height, 0, colour, DressedStone, false, true);
+    addChamferedBox(mesh, {x, top, z}, half, corner, wantedTop - top, -bevel, colour, DressedStone, true,
+                    false);
 }
 
 void buildGhatPlatform(MeshBuilder& mesh, bool near) {

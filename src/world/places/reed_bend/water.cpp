@@ -16,7 +16,7 @@ namespace ghat {
 
 namespace {
 
-constexpr double Jet = 1.453, RunnelWater = 1.378, ChannelWater = 1.392, Petal = Cloth;
+constexpr double Petal = Cloth;
 constexpr Vec3 Fountain{3.36, 0, -19.82}, FountainColumn{4.055, 0, -19.82};
 constexpr double FountainLevel = 0.692;
 
@@ -40,8 +40,8 @@ void addBasin(MeshBuilder& mesh, bool near) {
         {0.673, 0.727, PaleStone, RoughStone}, {0.719, 0.671, Sand, Paint},
         {0.711, 0.618, Basalt, Paint},         {0.468, 0.463, Slate, RoughStone},
         {0.462, 0, Basalt, RoughStone}};
-    static constexpr LatheRing water[] = {{FountainLevel, 0.632, 0x548B85, StillWater},
-                                          {FountainLevel, 0, 0x216767, StillWater}};
+    static constexpr LatheRing water[] = {{FountainLevel, 0.632, 0x548B85, BasinWater},
+                                          {FountainLevel, 0, 0x216767, BasinWater}};
     const std::size_t first = mesh.vertices.size();
     addTurned(mesh, Fountain, basin, near ? 48 : 24);
     cutPourNotch(mesh, first);
@@ -81,7 +81,7 @@ void addSpoutStream(MeshBuilder& mesh, bool near) {
                 1 + 0.048 * sinExact(3 * angle + 4.11 * h) + 0.037 * sinExact(6 * angle + 7.21 * h);
             const std::uint32_t here =
                 addVertex(mesh, centre + radius * ripple * out,
-                          normalize3(out + 0.069 * sinExact(Pi * h) * along), 0x7CB6B4, Jet);
+                          normalize3(out + 0.069 * sinExact(Pi * h) * along), 0x7CB6B4, FountainJet);
             if (k == 0) continue;
             const std::uint32_t turn = j + 1 < sides ? 1 : 1 - static_cast<std::uint32_t>(sides);
             const std::uint32_t above = here - static_cast<std::uint32_t>(sides);
@@ -94,7 +94,7 @@ void addSpoutStream(MeshBuilder& mesh, bool near) {
 void addFountainOverflow(MeshBuilder& mesh, bool near) {
     constexpr double lip = 2.652;
     addQuad(mesh, {lip, FountainLevel, -19.9135}, {lip, FountainLevel, -19.7265}, {2.759, 0.6926, -19.67227},
-            {2.759, 0.6926, -19.96773}, 0x548B85, StillWater);
+            {2.759, 0.6926, -19.96773}, 0x548B85, BasinWater);
     addWaterSpill(mesh, {lip, FountainLevel, Fountain.z}, 0.477, 0.113, 0.187, near ? 11 : 3);
 }
 
@@ -174,7 +174,7 @@ void addCrossChannel(MeshBuilder& mesh, bool near) {
         const double y0 = 0.094 - 0.038 * share0, y1 = 0.094 - 0.038 * share1;
         constexpr double halfWidth = 0.203;
         addQuad(mesh, {x1, y1, ChannelZ - halfWidth}, {x1, y1, ChannelZ + halfWidth},
-                {x0, y0, ChannelZ + halfWidth}, {x0, y0, ChannelZ - halfWidth}, 0x346D66, ChannelWater);
+                {x0, y0, ChannelZ + halfWidth}, {x0, y0, ChannelZ - halfWidth}, 0x346D66, CascadeWater);
         addBed(mesh, {(x0 + x1) / 2, (y0 + y1) / 2 - 0.097, ChannelZ}, {(x0 - x1) / 2, 0.067, 0.269});
         for (const int side : {-1, 1}) {
             if (side > 0 && x0 > 2.003) continue;  // the runnel comes in here
@@ -213,7 +213,7 @@ void addCascade(MeshBuilder& mesh, bool near) {
                             .seed = 517 + static_cast<std::uint64_t>(q)},
                            near);
         addQuad(mesh, {x - length, level, ChannelZ - halfWidth}, {x - length, level, ChannelZ + halfWidth},
-                {x, level, ChannelZ + halfWidth}, {x, level, ChannelZ - halfWidth}, 0x367F71, ChannelWater);
+                {x, level, ChannelZ + halfWidth}, {x, level, ChannelZ - halfWidth}, 0x367F71, CascadeWater);
         addWaterSpill(mesh, {x - length, level, ChannelZ}, 0.101, level - (q == basins - 1 ? 0.382 : 0.1564),
                       0.333, near ? 3 : 1);
     }
@@ -233,7 +233,7 @@ void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, dou
         for (int row = 0; row < rows; ++row) {
             const double t = static_cast<double>(row) / rows, next = static_cast<double>(row + 1) / rows;
             addQuad(mesh, edge(t, -1), edge(next, -1), edge(next, 1), edge(t, 1),
-                    row == rows - 1 ? 0xC5D8D5 : 0x68A69D, FallingWater);
+                    row == rows - 1 ? 0xC5D8D5 : 0x68A69D, SpillingWater);
         }
     }
 }
