@@ -26,7 +26,8 @@ class Beast {
           distance_(distance),
           detailed_(distance < 13),
           time_(context.watch + pose.phase),
-          still_((1 - pose.climb) * (1 - pose.gait)),
+          clinging_(smoothstep01((pose.pitch - 0.5) / 0.4)),
+          still_((1 - pose.climb) * (1 - pose.gait) * (1 - clinging_)),
           fur_(pose.scale < 1 ? 0x978970 : 0xB2A287) {
         const double level = cosExact(pose.pitch);
         place_ = context.fromEye(pose.position);
@@ -75,7 +76,8 @@ class Beast {
                      detailed_);
     }
 
-    // On the ground the tail is carried in an arc; from the tree it hangs and swings.
+    // On the ground the tail is carried in an arc; from the tree it hangs and swings, from steep wood
+    // straight down.
     void addTail() {
         const int count = distance_ < 27 ? LongestTail : 10;
         const double inTree = std::max(pose_.climb, pose_.perch);
@@ -90,7 +92,8 @@ class Beast {
             const double swing =
                 0.54 * pose_.perch * sinExact(1.37 + 1.78 * u - 0.24 * pose_.gait * steps) +
                 (0.176 + 0.34 * pose_.perch) * sinExact(1.62 * time_ - 4.61 * u + pose_.phase);
-            const Vec3 direction = normalize3(sinExact(rise) * up_ - cosExact(rise) * ahead_ + swing * side_);
+            const Vec3 behind = sinExact(rise) * up_ - cosExact(rise) * ahead_;
+            const Vec3 direction = normalize3(behind + clinging_ * (-WorldUp - behind) + swing * side_);
             points[i] = points[i - 1] + 1.12 * scale_ / count * direction;
             if (inTree == 0) points[i].y = std::max(points[i].y, place_.y + 0.06 * scale_);
         }
@@ -178,7 +181,7 @@ class Beast {
             if (j > 0)
                 hand += pose_.nibble * (mouth_ - hand);
             else
-                hand += pose_.sleep * (hipJoint + way(0, 0.091, 0.186) - hand);
+                hand += pose_.sleep * (1 - clinging_) * (hipJoint + way(0, 0.091, 0.186) - hand);
 
             addLimb(hipJoint, foot, ahead_ + 0.363 * j * side_, 0.232, 0.083, fur_);
             addLimb(shoulderJoint, hand, 0.541 * j * side_ - ahead_, 0.235, 0.057, 0xC0AC89);
@@ -210,8 +213,9 @@ class Beast {
     const PlaceAnimalPose& pose_;
     double scale_, distance_;
     bool detailed_;
-    double time_;   // of its own clock
-    double still_;  // 0..1: it sits or stands
+    double time_;      // of its own clock
+    double clinging_;  // 0..1: the wood is too steep to sit on
+    double still_;     // 0..1: it sits or stands
     std::uint32_t fur_;
     Vec3 place_, side_, up_, ahead_;
     Vec3 hip_, shoulder_, along_, mouth_;
