@@ -87,32 +87,35 @@ float2 edgeShift(float2 at) {
     return away * max(slope, 0.6 * speck * speck);
 }
 
-float3 lightAt(int2 pixel, float3 shade) {
+float3 lightAt(int2 pixel, float3 shade, float4 mist) {
     float3 light = sceneLight.Load(int3(pixel, 0)).rgb;
     if (frontZ.Load(int3(pixel, 0)).r > 0) light = throughAir(light * shade, seenAt(pixel));
+    return light * mist.a + mist.rgb;
+}
+
+float3 pictureLight(ScreenPoint p, int mistScale) {
+    int2 pixel = int2(p.position.xy);
+    float3 shade = treeShade(seenAt(pixel));  // its neighbour's, too
+    float4 mist = mistAround(pixel, mistScale);
+    float3 light = lightAt(pixel, shade, mist);
+    float2 shift = edgeShift(p.position.xy);
+    WHERE(any(shift != 0)) {
+        int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(pictureSize()) - 1);
+        // Before the edge other mist may lie than far behind it, or no cloud.
+        float least = farthestDepthStored(), own = least + frontZ.Load(int3(pixel, 0)).r;
+        float other = least + frontZ.Load(int3(neighbour, 0)).r;
+        WHERE(abs(own - other) > 0.8 * max(own, other)) { mist = mistAround(neighbour, mistScale); }
+        light = lerp(light, lightAt(neighbour, shade, mist), max(abs(shift.x), abs(shift.y)));
+    }
     return light;
 }
 
-float3 pictureLight(ScreenPoint p, float4 air) {
-    int2 pixel = int2(p.position.xy);
-    float3 shade = treeShade(seenAt(pixel));  // its neighbour's, too
-    float3 light = lightAt(pixel, shade);
-    float2 shift = edgeShift(p.position.xy);
-    if (any(shift != 0)) {
-        int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(pictureSize()) - 1);
-        light = lerp(light, lightAt(neighbour, shade), max(abs(shift.x), abs(shift.y)));
-    }
-    return light * air.a + air.rgb;
-}
-
-float4 compose(ScreenPoint p) : SV_TARGET0 {
-    return float4(developed(pictureLight(p, mistAround(int2(p.position.xy), 2)), p), 1);
-}
+float4 compose(ScreenPoint p) : SV_TARGET0 { return float4(developed(pictureLight(p, 2), p), 1); }
 
 // With the seam in the sky.
-float4 composeSeam(ScreenPoint p, int scale) {
+float4 composeSeam(ScreenPoint p, int mistScale) {
     SeamView seam = pastSeam(p);
-    float3 light = pictureLight(seam.seen, mistAround(int2(seam.seen.position.xy), scale));
+    float3 light = pictureLight(seam.seen, mistScale);
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
 float4 composeExact(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 1); }
