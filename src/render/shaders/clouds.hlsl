@@ -1,6 +1,5 @@
-// Clouds: heaps over a net of points, the body of a storm, and the rain that hangs from both.
-
-// ---- Clouds: heaps over a net of points. Their field is in metres: how deep a place lies in a cloud.
+// Clouds: heaps over a net of points, the body of a storm, and the rain that hangs from both. Their fields
+// are in metres: how deep a place lies inside.
 
 static const float CloudFloor = 1430, CloudCeiling = 3300;  // m; all heaps lie between
 
@@ -18,13 +17,12 @@ Heaps heapsAt(float2 at) {
     float2 waves = float2(sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)),
                           sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37)));
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
-    float rows = sin(149 * k.y - 62 * k.x + 1.1 * waves.x + 1.5 * waves.y);
-    float cover = lerp(map.r + 0.25 * (waves.x + waves.y),
-                       0.12 + 0.8 * map.r + 0.24 * rows + 0.26 * (waves.x + waves.y),
-                       smoothstep(7000, 14000, length(at)));
+    float rows =
+        smoothstep(7000, 14000, length(at)) * sin(149 * k.y - 62 * k.x + 1.1 * waves.x + 1.5 * waves.y);
+    float cover = map.r + 0.25 * (waves.x + waves.y) + 0.24 * rows;
     float tower = smoothstep(0.56, 0.74, map.b);
     Heaps heaps;
-    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * afterRain()), 420 + 330 * cover,
+    heaps.radius = lerp((520 + 260 * tower) * saturate(cover - 0.33 + 0.1 * afterRain()), 435 + 330 * cover,
                         cloudCover());
     heaps.base = 1775 + 40 * (waves.x - waves.y) + 160 * (map.g - 0.5) - 160 * rain();
     heaps.solid = smoothstep(120, 400, heaps.radius);
@@ -106,26 +104,28 @@ CloudLight cloudLight(float3 direction) {
 // `relief` catches the sun; on top it sees more of the sky, but hanging from the underside less.
 float3 glowOfCloud(CloudLight light, float shade, float above, float relief, float rise) {
     float open = exp(-above / 200), deep = exp(-above / 600), top = smoothstep(0, 300, rise);
-    float facing = max(0.82 + relief / 140, 0.3), free = max(0.82 + relief * lerp(-0.7, 1, top) / 140, 0.3);
+    float facing = max(0.68 + relief / 110, 0.25), free = max(0.76 + relief * lerp(-0.8, 1, top) / 130, 0.25);
     return facing * light.sun * (light.ahead * exp(-shade) + light.around * 0.8 * exp(-0.25 * shade)) +
            free * (light.deepSun * light.around * exp(-0.04 * shade) * deep +
                    light.sky * (0.78 * open + 0.2 * deep) + light.ground) +
            light.flash * (0.1 + exp(-above / 260)) * (1 + relief / 200);
 }
 
-// How thick the heaps are between a point and the light. The farther a probe, the less sharply it sees.
+// Towards the light, clouds are probed so many metres away, each time for so many. The farther a probe, the
+// less sharply it sees.
+static const float2 LightProbes[2] = {float2(50, 110), float2(240, 390)};
+
 float heapsTowardsLight(float3 at, Heaps heaps) {
-    const float2 probes[2] = {float2(50, 110), float2(240, 390)};  // m: where, and for how much
     float thick = 0;
     [unroll] for (int i = 0; i < 2; ++i) {
-        float3 probe = at + towardsLight() * probes[i].x;
+        float3 probe = at + towardsLight() * LightProbes[i].x;
         float rise = probe.y - heaps.base, depth = cloudDepth(heaps, heapAxis(probe), rise);
         if (i == 0) {
             float relief = billows(probe);
             depth += billowHeight(rise) * relief;
             rise += 0.7 * relief;
         }
-        thick += probes[i].y * saturate(0.4 + depth / probes[i].x) * smoothstep(0, 60, rise);
+        thick += LightProbes[i].y * saturate(0.4 + depth / LightProbes[i].x) * smoothstep(0, 60, rise);
     }
     float free = 0.75 * rain() * smoothstep(250, 0, at.y - heaps.base);
     return 0.03 * heaps.solid * thick - log(1 - free);
@@ -138,7 +138,7 @@ struct Approach {
 // `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
 bool inClearAir(inout Approach way, float outside, float pace, int steps) {
     float least = (10 + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
-    if (outside > 0) {
+    if (outside >= 0) {
         way.gap = outside;
         way.stride = max(0.75 * pace * outside, least);
         way.distance += way.stride;
@@ -172,7 +172,7 @@ float4 behindAir(Gathered seen, float3 direction) {
 
 // Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
 float wholeAt(float distance, float relief) {
-    return lerp(max(0.15 + relief / 300, 0), 1, smoothstep(0, 700, distance));
+    return lerp(saturate(0.3 + relief / 90), 1, smoothstep(0, 600, distance));
 }
 
 float4 cloudDeck(float3 direction, float reach, float jitter) {
@@ -217,7 +217,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     return behindAir(seen, direction);
 }
 
-// ---- The storm shelf: a dark ledge of cloud with rain under it, over one region while a front is up
+// ---- The storm: a dark ledge of cloud with rain under it, over one region while a front is up
 
 static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1650, 960);
 
@@ -231,13 +231,12 @@ float shelfDepth(float weight, float height) {
 }
 
 float shelfTowardsLight(float3 at, float3 drift) {
-    const float2 probes[2] = {float2(50, 110), float2(240, 390)};
     float thick = 0;
     [unroll] for (int i = 0; i < 2; ++i) {
-        float3 probe = at + towardsLight() * probes[i].x;
+        float3 probe = at + towardsLight() * LightProbes[i].x;
         float depth = shelfDepth(shelfWeight(probe.xz), probe.y - 900);
-        if (i == 0) depth += 1.3 * billows(drift + towardsLight() * probes[i].x);
-        thick += probes[i].y * saturate(0.4 + depth / probes[i].x);
+        if (i == 0) depth += 1.3 * billows(drift + towardsLight() * LightProbes[i].x);
+        thick += LightProbes[i].y * saturate(0.4 + depth / LightProbes[i].x);
     }
     return 0.03 * thick;
 }
