@@ -41,7 +41,7 @@ LeafPoint leafDepth(MeshPoint v) {
 }
 
 // How a pixel sees a leaf card.
-struct LeafCard {
+struct LeafSurface {
     float2 at;
     float layer;   // of leafMap
     float size;    // of the card, pixels
@@ -50,10 +50,10 @@ struct LeafCard {
     float mip, fineMip;
 };
 
-bool isTuft(LeafCard card) { return card.layer > 3.5 && card.layer < 6.5; }
+bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
 
-LeafCard leafCard(LeafPoint p) {
-    LeafCard card;
+LeafSurface leafCard(LeafPoint p) {
+    LeafSurface card;
     card.at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
     card.layer = round(p.leaf.z);
     // The pixel covers an ellipse of the card, and a long one where it sees the card from its edge.
@@ -70,7 +70,7 @@ LeafCard leafCard(LeafPoint p) {
 }
 
 // What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
-float4 leafPaint(LeafCard card, float covered) {
+float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
     texel.b *= smoothstep(0.15, 0.45, card.facing);  // from the edge blossoms would be sticks
     float fine = card.fine * (1 - max(texel.g, texel.b));
@@ -96,7 +96,7 @@ float4 leafPaint(LeafCard card, float covered) {
 
 // What remains of a tuft's coverage. Its foot goes unevenly into the ground; and farther off, where its
 // blades would run together into a cup, nine wide ones stand for them.
-float tuftShape(LeafCard card, float petals) {
+float tuftShape(LeafSurface card, float petals) {
     float2 teeth = abs(frac(card.at.x * float2(7, 11)) - 0.5);
     float foot = smoothstep(-0.01, 0.01, card.at.y - 0.1 * (teeth.x + teeth.y));
     float far = saturate((200 - card.size) / 90) * saturate((card.size - 9) / 12) * saturate(1 - 4 * petals);
@@ -110,7 +110,7 @@ float tuftShape(LeafCard card, float petals) {
 float4 cutOut(LeafPoint p) {
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
-    LeafCard card = leafCard(p);
+    LeafSurface card = leafCard(p);
     float covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), max(card.mip, 3)).a;
     float4 texel = 0;
     WHERE(covered > 0.01) {  // half of most cards is empty
