@@ -68,6 +68,9 @@ TEST(Flight, SpeedAndTheTopRock) {
     journey.orbit = 1;
     ticks(journey, 1, {.pressedG = true});
     EXPECT_EQ(journey.orbit, 0) << "G looks ahead again";
+    const double yaw = journey.yaw;
+    ticks(journey, 60, {.turnAxis = 1, .heldC = true});
+    EXPECT_NEAR(journey.yaw - yaw, 0.541, 1e-3) << "finer with C";
 
     journey = seatedAtStart();
     hoverAt(journey, {136, 1711, 512}, journey.heading);

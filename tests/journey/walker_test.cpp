@@ -5,6 +5,7 @@
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "world/layout/start_anchor.h"
+#include "world/surface/surface.h"
 
 namespace {
 
@@ -66,6 +67,18 @@ TEST(Walker, Speeds) {
             EXPECT_NEAR(60 * horizontalLength(journey.playerPos - from), run ? c.runs : c.walks, 1e-9)
                 << c.name << (run ? ", running" : "");
         }
+}
+
+TEST(Walker, StopsBelowACliff) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    const Vec3 foot{-4865, 0, -1100};
+    journey.playerPos = {foot.x, walkableHeightAt(foot), foot.z};
+    journey.yaw = -2.356;
+    const Vec3 from = journey.playerPos;
+    walkTicks(journey, 60, {.thrustAxis = 1});
+    EXPECT_EQ(journey.playerPos, from);
+    EXPECT_EQ(journey.note, Note::tooSteep);
 }
 
 TEST(Walker, FallsEndOnTheGroundOrOnDeck) {
