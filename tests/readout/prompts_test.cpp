@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "../support/player.h"
 #include "journey/errand.h"
 #include "readout/message_texts.h"
@@ -196,6 +198,9 @@ TEST_F(Prompts, NotesKnowThePlace) {
     EXPECT_STREQ(noteText(Note::tooNearSeamToHold),
                  "Too close to hold. Move over 125 m from the seam before trying again.");
     for (const std::uint32_t silent : {0, 7, 32, 34, 46}) EXPECT_STREQ(noteText(silent), "");
+    std::set<std::string> texts;
+    for (std::uint32_t note = Note::none; note <= Note::tooSteep; ++note) texts.insert(noteText(note));
+    EXPECT_EQ(texts.size(), 43u) << "one for each";
 
     moorAt(RainHouse);
     tick({.pressedT = true});
