@@ -139,28 +139,28 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
 // one.
 Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     up = min(up + 0.12, normal.y);  // where the two hardly differ, edges of triangles would show
-    float3 weights =
-        planeWeights(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy);
+    Side sides[2];
+    chooseSides(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy, sides);
     float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
 
-    Relief broad = reliefAt(s.layered, weights, 512, s.pixel);
+    Relief broad = reliefAt(s.layered, sides, 512, s.pixel);
     // Far off, towers, joints and ledges take the place of what is too fine.
     bool far = s.pixel > 2.3;
-    Relief middle = reliefAt(s.layered, weights, far ? 2048 : 64, s.pixel);
-    float middleWeight = saturate(far ? (s.pixel - 2.3) / 2 : (2.3 - s.pixel) / 1.5);
+    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, s.pixel);
+    float middleWeight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
     float3 slope = 0.9 * broad.slope + 1.1 * middleWeight * middle.slope;
     float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
     float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
     float cavity = 0.5 + 1.5 * (relief - 0.5);
     WHERE(s.pixel < 0.3) {
-        Relief fine = reliefAt(s.layered, weights, 8, s.pixel);
+        Relief fine = reliefAt(s.layered, sides, 8, s.pixel);
         float weight = saturate((0.3 - s.pixel) / 0.2);
         slope += 0.9 * weight * fine.slope;
         cavity += 0.6 * weight * (fine.height - 0.5);
         stain += 0.4 * weight * (fine.stain - 0.5);
     }
     WHERE(s.pixel < 0.025 && flatness < 1) {
-        Relief grit = reliefAt(s.fine, weights, 1, s.pixel);
+        Relief grit = reliefAt(s.fine, sides, 1, s.pixel);
         float weight = saturate((0.025 - s.pixel) / 0.015);
         slope += 0.6 * weight * grit.slope;
         cavity += 0.5 * weight * (grit.height - 0.5);
@@ -182,13 +182,17 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
                    smoothstep(1950, 1350, s.place.y);
     ground.albedo = 0;
     WHERE(plants < 1) {
-        ground.albedo = rockColour(s, 1 - flatness, relief, stain) * lerp(0.35, 1.65, cavity);
+        ground.albedo =
+            rockColour(s, 1 - flatness, 14 * relief + 45 * broad.height, stain) * lerp(0.35, 1.65, cavity);
         // Beside plants it is dark with earth and lichen.
-        ground.albedo *= lerp(float3(0.36, 0.38, 0.33), 1, saturate(8 * (edge - earth)));
+        ground.albedo *= lerp(lerp(float3(0.36, 0.38, 0.33), 0.72, saturate(2 * s.pixel)), 1,
+                              saturate(8 * (edge - earth)));
     }
     WHERE(plants > 0) {
-        ground.albedo = lerp(
-            ground.albedo, grassColour(s, normal, channels, high) * lerp(0.5, 1.5, saturate(cavity)), plants);
+        // Tussocks and hollows: what the relief is to rock. From afar meadows are calm.
+        float tone =
+            lerp(1, (0.5 + saturate(cavity)) * (1 + 1.8 * (stain - 0.5)), clamp(2.2 - s.pixel, 0.2, 1));
+        ground.albedo = lerp(ground.albedo, tone * grassColour(s, normal, channels, high), plants);
     }
     ground.plants = plants;
     ground.occlusion = 1;

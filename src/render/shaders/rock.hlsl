@@ -5,36 +5,30 @@ static const float3 LayerSide = float3(0.829, 0, -0.56), LayerUp = float3(0.146,
 
 float3 alongLayers(float3 p) { return float3(dot(p, LayerSide), dot(p, LayerUp), dot(p, LayerFront)); }
 
-// The painted relief, laid on from three sides.
-struct Relief {
-    float height, stain;  // 0.5 on average
-    float3 slope;
+// A side from which the painted relief is laid on: its axes among the layers, and how much it counts.
+struct Side {
+    float3 across, up;
+    float weight, strength;
 };
 
-// The slopes point up the painted relief, in the world's axes.
-Relief reliefAt(float3 place, float3 weights, float period, float pixel) {
+struct Relief {
+    float height, stain;  // 0.5 on average
+    float3 slope;         // up the painted relief, in the world's axes
+};
+
+void addRelief(inout Relief relief, Side side, float3 place, float level) {
+    float4 t = joints.SampleLevel(repeatS, float2(dot(place, side.across), dot(place, side.up)), level);
+    relief.height += side.weight * lerp(0.5, t.r, side.strength);
+    relief.stain += side.weight * t.g;
+    relief.slope += side.weight * side.strength * ((t.b - 0.502) * side.across + (t.a - 0.502) * side.up);
+}
+
+Relief reliefAt(float3 place, Side sides[2], float period, float pixel) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period);
-    place /= period;
-    if (weights.x > 0) {
-        float4 t = joints.SampleLevel(repeatS, place.zy, level);
-        relief.height += weights.x * t.r;
-        relief.stain += weights.x * t.g;
-        relief.slope += weights.x * ((t.b - 0.502) * LayerFront + (t.a - 0.502) * LayerUp);
-    }
-    if (weights.z > 0) {
-        float4 t = joints.SampleLevel(repeatS, place.xy, level);
-        relief.height += weights.z * t.r;
-        relief.stain += weights.z * t.g;
-        relief.slope += weights.z * ((t.b - 0.502) * LayerSide + (t.a - 0.502) * LayerUp);
-    }
-    if (weights.y > 0) {  // turned and weaker: beds seen from above would stripe the meadows
-        float4 t = joints.SampleLevel(repeatS, float2(place.x - place.z, place.x + place.z) / 2, level);
-        relief.height += weights.y * lerp(0.5, t.r, 0.7);
-        relief.stain += weights.y * t.g;
-        relief.slope += weights.y * 0.35 *
-                        ((t.b - 0.502) * (LayerSide - LayerFront) + (t.a - 0.502) * (LayerSide + LayerFront));
-    }
+    addRelief(relief, sides[0], place / period, level);
+    addRelief(relief, sides[1], place / period, level);
+    relief.slope = relief.slope.x * LayerSide + relief.slope.y * LayerUp + relief.slope.z * LayerFront;
     return relief;
 }
 
@@ -63,17 +57,26 @@ float grainAt(Spot s) {
     return field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
 }
 
-// How much each side counts. One must win, or cracks turn into a blur; noise makes the seam ragged.
-float3 planeWeights(Spot s, float3 normal) {
+// Of the three sides the two that face the ground most. One must win, or cracks turn into a blur; noise makes
+// the seam ragged.
+void chooseSides(Spot s, float3 normal, out Side sides[2]) {
     float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
-    float3 w = abs(alongLayers(normal)) + float3(ragged, 0, -ragged);
-    w = max(w, 0) / max(w.x, max(w.y, w.z));
-    w *= w;
-    w *= w;
-    w *= w;
-    w *= w;
-    w = w < 0.08 ? 0 : w;
-    return w / (w.x + w.y + w.z);
+    float3 facing = abs(alongLayers(normal)) + float3(ragged, 0, -ragged);
+    bool front = facing.x > facing.z;
+    float upright = max(facing.x, facing.z), other = min(facing.x, facing.z);
+    bool level = facing.y > other;
+    sides[0].across = front ? float3(0, 0, 1) : float3(1, 0, 0);
+    sides[0].up = float3(0, 1, 0);
+    sides[0].strength = 1;
+    // From above it is turned and weaker: beds would stripe the meadows.
+    sides[1].across = level ? float3(0.5, 0, -0.5) : front ? float3(1, 0, 0) : float3(0, 0, 1);
+    sides[1].up = level ? float3(0.5, 0, 0.5) : float3(0, 1, 0);
+    sides[1].strength = level ? 0.7 : 1;
+    float share = max(level ? facing.y : other, 0.01) / max(upright, 0.01);
+    share = share * share * share * share;
+    share = share * share * share * share;
+    sides[1].weight = smoothstep(0.08, 0.92, share / (1 + share));
+    sides[0].weight = 1 - sides[1].weight;
 }
 
 // Beds of one thickness: each has its own tone and, here and there, a dark joint below it. 1 on average.
@@ -86,9 +89,10 @@ float bedTone(Spot s, float height, float thickness) {
     return lerp(1, (0.74 + 0.6 * own) * (0.55 + 0.5 * joint), drawable(thickness, s.pixel));
 }
 
-float3 rockColour(Spot s, float steep, float relief, float stain) {
-    float height = dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) +
-                   14 * relief;
+// `shift` lifts the beds, m: they break at the joints of the relief.
+float3 rockColour(Spot s, float steep, float shift, float stain) {
+    float height =
+        dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) + shift;
     float3 colour = lerp(float3(0.145, 0.122, 0.105), float3(0.36, 0.285, 0.19),
                          smoothstep(0.15, 0.85, noiseAt(float2(height / 150, 7.5))));
     float banded = smoothstep(0.3, 0.7, noiseAt(s.place.xz / 1100 + 31));
