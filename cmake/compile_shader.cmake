@@ -1,4 +1,4 @@
-# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSOURCE=sky.hlsl -DOUTPUT=file -P compile_shader.cmake
+# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSOURCE=programs.hlsl -DOUTPUT=file -P compile_shader.cmake
 # The shifts put all registers into the one table of slots that platform/gpu_inside.h describes.
 set(defines)
 if(STAGE STREQUAL "comp")

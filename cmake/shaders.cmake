@@ -1,5 +1,5 @@
 # kelva_shaders(LIBRARY TABLE FOLDER): compiles every program that TABLE lists (rows of render/programs.cpp)
-# from FOLDER/sky.hlsl and embeds it as "SC_" and its name in capitals.
+# from FOLDER/programs.hlsl and embeds it as "SC_" and its name in capitals.
 function(kelva_shaders library table folder)
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/shaders)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
@@ -13,9 +13,9 @@ function(kelva_shaders library table folder)
     string(TOUPPER "SC_${entry}" name)
     set(output ${CMAKE_CURRENT_BINARY_DIR}/shaders/${name}.spv)
     add_custom_command(OUTPUT ${output}
-      COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/sky.hlsl -DOUTPUT=${output}
+      COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/programs.hlsl -DOUTPUT=${output}
         -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-      DEPENDS ${folder}/sky.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+      DEPENDS ${folder}/programs.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
       DEPFILE ${output}.d
       COMMENT "Compiling shader ${entry}" VERBATIM)
     kelva_embed(${library} ${name} ${output})

@@ -1,4 +1,4 @@
-// The shader programs, one member an entry of shaders/sky.hlsl.
+// The shader programs, one member an entry of shaders/programs.hlsl.
 #pragma once
 
 #include "platform/gpu.h"

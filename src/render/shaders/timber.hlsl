@@ -61,7 +61,8 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
         s.glow *= lerp(float3(1.2, 0.86, 0.4), float3(1, 0.34, 0.06), smoothstep(0.15, 0.75, rim));
     }
     float3 local = inHallFrame(p.offset - hallPlace());
-    if (all(abs(local - float3(0, 5.6, 0)) < float3(4.4, 5.7, 8.5))) {
+    // Around its rooms; the paving that it stands on lies outside.
+    if (all(abs(local - float3(0, 5.75, 0)) < float3(4.4, 5.55, 8.5))) {
         float3 turned = inHallFrame(normal);
         float4 house = houseLight(local, turned);
         if (house.a >= 0.5) addWeather(s);

@@ -82,35 +82,67 @@ float3 mirroredAbove(float column, float3 ray, float3 sky) {
     return lerp(sky, light / 5, near);
 }
 
-// Light from the picture along a ray, or from the sky where nothing stands in its way.
-float3 mirroredLight(float3 from, float3 ray, float3 sky) {
-    float water = mul(float4(from, 1), vp).w;
-    float stride = 0.8 + 0.02 * length(from), way = 0, before = 0;
-    float2 place = 0;
-    bool found = false;
-    for (int i = 0; i < 12 && !found && place.y >= 0; ++i) {  // a ray that leaves the top does not come back
-        before = way;
-        way += stride;
+// Where a ray meets what the picture shows.
+struct Meeting {
+    float2 place;
+    float way;  // m
+    bool found;
+    float2 covered;  // the first place where something stands before the water, else 0
+};
+
+// The picture is read `aside` of the ray.
+Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
+    float stride = 0.8 + 0.02 * length(from), before = 0;
+    Meeting m = {float2(0, 0), 0, false, float2(0, 0)};
+    for (int i = 0; i < 12 && !m.found && m.place.y >= 0; ++i) {  // one that leaves the top won't come back
+        before = m.way;
+        m.way += stride;
         stride *= 1.75;
-        float4 at = mul(float4(from + ray * way, 1), vp);
-        place = at.w > 0 ? pictureAt(at.xy / at.w) : float2(place.x, -1);
-        if (abs(place.x - 0.5) > 1.4) break;
-        float depth = volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a, behind = at.w - depth;
-        found = behind > 0 && behind < 2 * (way - before) + 1 && depth > water;  // nothing before the water
+        float4 at = mul(float4(from + ray * m.way, 1), vp);
+        m.place = at.w > 0 ? pictureAt(at.xy / at.w) + float2(aside, 0) : float2(m.place.x, -1);
+        if (abs(m.place.x - 0.5) > 1.4) break;
+        float depth = volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).a, behind = at.w - depth;
+        bool passes = behind > 0 && depth <= water;
+        if (passes && m.covered.y == 0) m.covered = m.place;
+        m.found = behind > 0 && behind < 2 * (m.way - before) + 1 && !passes;
     }
-    for (int j = 0; j < 4 && found; ++j) {
-        float middle = (before + way) / 2;
+    for (int j = 0; j < 4 && m.found; ++j) {
+        float middle = (before + m.way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
-        place = pictureAt(at.xy / at.w);
-        if (at.w > volumeLight.SampleLevel(repeatS, insidePicture(place), 0).a)
-            way = middle;
+        m.place = pictureAt(at.xy / at.w) + float2(aside, 0);
+        if (at.w > volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).a)
+            m.way = middle;
         else
             before = middle;
     }
-    float inside = smoothstep(0, 0.12, place.y);
+    return m;
+}
+
+// How far beside a place the picture shows what lies behind the water, as a share of its width.
+float pastWhatCovers(float2 place, float water) {
+    float aside = 0.01;
+    for (int i = 0; i < 12; ++i) {
+        if (volumeLight.SampleLevel(repeatS, insidePicture(place + float2(aside, 0)), 0).a > water) break;
+        aside *= aside > 0 ? -1 : -1.6;
+    }
+    return 1.3 * aside;
+}
+
+// Light from the picture along a ray, or from the sky where nothing stands in its way.
+float3 mirroredLight(float3 from, float3 ray, float3 sky) {
+    float water = mul(float4(from, 1), vp).w;
+    Meeting m = meetPicture(from, ray, water, 0);
+    // A trunk close by hides the bank: beside it stands more of the same.
+    float aside = 0;
+    [loop] for (int i = 0; i < 4 && !m.found && m.covered.y > 0; ++i) {
+        aside += pastWhatCovers(m.covered, water);
+        m = meetPicture(from, ray, water, aside);
+    }
+    float inside = smoothstep(0, 0.12, m.place.y);
     float3 light = sky;
-    if (found) light = mirroredThing(volumeLight.SampleLevel(repeatS, insidePicture(place), 0).rgb, ray, way);
-    if (inside < 1) light = lerp(mirroredAbove(place.x, ray, sky), light, inside);
+    if (m.found)
+        light = mirroredThing(volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).rgb, ray, m.way);
+    if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
     return light;
 }
 
@@ -198,80 +230,124 @@ float4 thrownFoam(SurfacePoint p) {
 
 // ---- Surfaces
 
+// A point of the surface.
+struct WaterPoint {
+    float3 offset, view;  // from the eye; its direction
+    float3 flat, normal;  // without waves; with them
+    float distance, pixel, grazing;
+    float2 at, wave;
+    float rough;
+    Current current;
+    float3 sun, sky;  // light on it
+};
+
+WaterPoint waterPoint(SurfacePoint p) {
+    WaterPoint w;
+    w.offset = p.offset;
+    w.distance = length(p.offset);
+    w.pixel = pixelSize(p.offset);
+    w.view = p.offset / w.distance;
+    w.flat = normalize(p.normal);
+    w.grazing = max(dot(w.flat, -w.view), 0.02);
+    w.at = p.offset.xz + wrappedEye().xz;
+    w.current = currentAt(p, w.at);
+
+    float footprint = w.pixel / sqrt(w.grazing);
+    float2 drift = float2(w.current.runs ? 1.5 * weatherTime() : 0, 0), riding = w.current.place - drift;
+    float2 wave = waveSlope(riding, 13, 0, footprint) + 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint) +
+                  0.5 * waveSlope(w.at + weatherTime() * 0.4, 61, 1, footprint);
+    w.wave = wave.x * w.current.way + wave.y * float2(-w.current.way.y, w.current.way.x);
+    w.rough = 0.10 + 0.4 * p.colour.b;
+    w.normal = normalize(w.flat + float3(-w.wave.x, 0, -w.wave.y) * w.rough);
+
+    w.sun = sunColour() * sunlight(p.offset, w.flat, p.position.xy);
+    w.sky = ambientLight(float3(0, 1, 0));
+    return w;
+}
+
+// What lies below.
+struct Bed {
+    float3 light;
+    float depth;     // m
+    float gathered;  // 0 far away, where nothing is gathered: the bed is wet rock, 5 m down
+    float3 body;     // its light as it comes out of the water, tinted by the way there and back
+};
+
+Bed bedBelow(WaterPoint w) {
+    float4 centre = mul(float4(w.offset, 1), vp);
+    float2 here = pictureAt(centre.xy / centre.w);
+    float2 bent = clamp(here + w.wave * w.rough * 0.05 * saturate(8 / w.distance), 0.002, 0.998);
+    float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
+    if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
+    Bed bed;
+    bed.gathered = below.a > 0 ? model[3].w : 0;
+    float3 daylight = w.sun * towardsLight().y + w.sky;
+    below = lerp(float4(float3(0.09, 0.08, 0.065) * daylight, centre.w + 5), below, bed.gathered);
+    float thickness = max(below.a - centre.w, 0) * w.distance / centre.w;
+    bed.depth = -w.view.y * thickness;
+    bed.light = below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
+
+    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * rain()));
+    float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) * daylight;
+    bed.body = bed.light * clear + depths * (1 - clear);
+    return bed;
+}
+
+// The surface between its bed and what it mirrors.
+float3 mirroringWater(WaterPoint w, Bed bed) {
+    float3 calm = normalize(lerp(w.flat, w.normal, lerp(0.55, 0.16, saturate(w.distance / 400))));
+    float3 ray = reflect(w.view, calm);
+    // Ripples too fine to draw tilt the mirror a little.
+    ray = normalize(float3(ray.x, max(ray.y, 0.01) + 0.05 * saturate(w.distance / 150 - 1), ray.z));
+    float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -w.view)), 5), 0.8);
+    // Far away only hillsides and sky are mirrored.
+    float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
+    float3 above = mirroredSky(w.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
+    WHERE(bed.gathered > 0) { mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above), bed.gathered); }
+    float3 light = lerp(bed.body, pastHall(mirrored, w.offset, ray), fresnel);
+
+    float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
+                      lerp(420, 120, saturate(w.distance / 600)));
+    return light + w.sun * glint * 3 * fresnel;
+}
+
+float3 underFoam(float3 light, float3 white, WaterPoint w, Bed bed, float steepness) {
+    Foam foam = {0, 0};
+    WHERE(steepness > 0) { foam = rapids(w.current, steepness, w.pixel); }
+    light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
+    // At grazing angles the shore's would be a white line on the horizon.
+    float shore = bed.depth < 0.2 ? bed.gathered * smoothstep(0.04, 0.16, w.grazing) : 0;
+    WHERE(shore > 0) { shore *= shoreFoam(w.at, bed.depth, w.pixel); }
+    return lerp(light, white, max(foam.white, 0.85 * shore));
+}
+
+// Over the edge: threads before wet rock.
+float3 fallingWater(SurfacePoint p, WaterPoint w, float3 white, float3 rock) {
+    float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
+    float past = sqrt(saturate((fall.x - p.offset.y - eyeHeight()) / fall.y));
+    // It ends in the foam, in strands: the water below would cast a line of shade on it.
+    float across = isStream(p) ? w.at.x : w.at.y;
+    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * weatherTime())))) discard;
+    float threads = fallingThreads(across, past, w.pixel);
+    return lerp(rock, white, lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r));
+}
+
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (beyondLand(p.offset, p.position.xy)) discard;
     if (!upTo(p.material, FallingWater)) return thrownFoam(p);
     if (!upTo(p.material, StreamWater)) return fallingStrand(p);
-    float distance = length(p.offset), pixel = pixelSize(p.offset);
-    float3 view = p.offset / distance, flat = normalize(p.normal);
-    float2 at = p.offset.xz + wrappedEye().xz;
     if (isChannel(p)) {  // its colour holds other things, and it has no falls
+        float3 flat = normalize(p.normal);
         p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
     }
     // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.
-    if (dot(flat, view) > 0.03 && p.colour.g < 0.6) discard;
-    Current current = currentAt(p, at);
+    float share = p.colour.g;  // of falling water
+    if (dot(normalize(p.normal), normalize(p.offset)) > 0.03 && share < 0.6) discard;
 
-    float grazing = max(dot(flat, -view), 0.02);
-    float footprint = pixel / sqrt(grazing);
-    float2 drift = float2(current.runs ? 1.5 * weatherTime() : 0, 0), riding = current.place - drift;
-    float2 wave = waveSlope(riding, 13, 0, footprint) + 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint) +
-                  0.5 * waveSlope(at + weatherTime() * 0.4, 61, 1, footprint);
-    wave = wave.x * current.way + wave.y * float2(-current.way.y, current.way.x);
-    float rough = 0.10 + 0.4 * p.colour.b;
-    float3 normal = normalize(flat + float3(-wave.x, 0, -wave.y) * rough);
-
-    // Into the water: what lies below, tinted by the way there and back.
-    float4 centre = mul(float4(p.offset, 1), vp);
-    float2 here = pictureAt(centre.xy / centre.w);
-    float2 bent = clamp(here + wave * rough * 0.05 * saturate(8 / distance), 0.002, 0.998);
-    float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
-    if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
-    float open = sunlight(p.offset, flat, p.position.xy);
-    float3 sun = sunColour() * open, sky = ambientLight(float3(0, 1, 0));
-    // Far away nothing is gathered: the bed is wet rock, 5 m down.
-    float gathered = below.a > 0 ? model[3].w : 0;
-    below = lerp(float4(float3(0.09, 0.08, 0.065) * (sun * towardsLight().y + sky), centre.w + 5), below,
-                 gathered);
-    float thickness = max(below.a - centre.w, 0) * distance / centre.w, depth = -view.y * thickness;
-    below.rgb *= lerp(float3(1.12, 0.98, 0.74), 1, saturate(depth / 1.5));  // shallows are golden
-    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * rain()));
-    float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) *
-                    (sun * towardsLight().y + sky);
-    float3 body = below.rgb * clear + depths * (1 - clear);
-
-    float3 calm = normalize(lerp(flat, normal, lerp(0.55, 0.16, saturate(distance / 400))));
-    float3 ray = reflect(view, calm);
-    // Ripples too fine to draw tilt the mirror a little.
-    ray = normalize(float3(ray.x, max(ray.y, 0.01) + 0.05 * saturate(distance / 150 - 1), ray.z));
-    float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -view)), 5), 0.8);
-    // Far away only hillsides and sky are mirrored.
-    float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * sun + sky);
-    float3 above = mirroredSky(p.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
-    WHERE(gathered > 0) { mirrored = lerp(mirrored, mirroredLight(p.offset, ray, above), gathered); }
-    float3 light = lerp(body, pastHall(mirrored, p.offset, ray), fresnel);
-
-    float glint =
-        pow(saturate(dot(reflect(view, normal), towardsLight())), lerp(420, 120, saturate(distance / 600)));
-    light += sun * glint * 3 * fresnel;
-
-    float3 white = foamLight(sun, sky, normal);
-    Foam foam = {0, 0};
-    WHERE(p.colour.b > 0) { foam = rapids(current, p.colour.b, pixel); }
-    light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
-    // At grazing angles the shore's would be a white line on the horizon.
-    float shore = depth < 0.2 ? gathered * smoothstep(0.04, 0.16, grazing) : 0;
-    WHERE(shore > 0) { shore *= shoreFoam(at, depth, pixel); }
-    light = lerp(light, white, max(foam.white, 0.85 * shore));
-    if (p.colour.g <= 0) return float4(light, 1);
-
-    // Over the edge: threads before wet rock.
-    float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
-    float past = sqrt(saturate((fall.x - p.offset.y - eyeHeight()) / fall.y));
-    // It ends in the foam, in strands: the water below would cast a line of shade on it.
-    float across = isStream(p) ? at.x : at.y;
-    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * weatherTime())))) discard;
-    float threads = fallingThreads(across, past, pixel);
-    float veil = lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r);
-    return float4(lerp(light, lerp(below.rgb, white, veil), p.colour.g), 1);
+    WaterPoint w = waterPoint(p);
+    Bed bed = bedBelow(w);
+    float3 white = foamLight(w.sun, w.sky, w.normal);
+    float3 light = underFoam(mirroringWater(w, bed), white, w, bed, p.colour.b);
+    if (share > 0) light = lerp(light, fallingWater(p, w, white, bed.light), share);
+    return float4(light, 1);
 }
