@@ -1,6 +1,7 @@
 // A mesh on the graphics card, with what the passes need to cull it and to draw parts of it.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "foundation/mesh.h"
@@ -8,6 +9,12 @@
 #include "world/tiles/tile_plan.h"
 
 struct Renderer;
+
+// The trunks' triangles, the largest first: how many indices those have whose longest edge is above each of
+// these, in metres.
+inline constexpr std::array<double, 8> TrunkEdges{4, 2.8, 2, 1.4, 1, 0.7, 0.4, 0};
+using TrunkSizes = std::array<std::uint32_t, TrunkEdges.size()>;
+TrunkSizes sortTrunks(MeshBuilder& mesh);
 
 // The indices of a world mesh stand in this order: ground, water, blended water, trunks, leaves.
 struct GpuMesh {
@@ -21,6 +28,8 @@ struct GpuMesh {
     Vec3 nearLeafCentre;
     double nearLeafRadius = 0;
     std::vector<DetailRange> ranges;  // the leaves in bounded runs
+    TrunkSizes trunkSizes{};          // for small pictures only
+    std::uint32_t shownTrunks = 0;    // indices, in this frame
 
     Vec3 centre, halfExtents;  // of the box around the mesh, and around a tile's 256 m square
     double radius = 0;

@@ -233,18 +233,21 @@ void takeFinishedTiles(Renderer& renderer) {
         if (!isPlanned(stream, tile->request)) continue;
 
         const TileRequest request = tile->request;
+        const TrunkSizes trunkSizes = renderer.smallScene ? sortTrunks(tile->mesh) : TrunkSizes{};
         const std::uint32_t bytes = gpuBytes(tile->mesh);
         if (builtBytes(tile->mesh) > MostTileBytes || allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         if (bytes <= room) {
-            replaceStreamTableEntry(renderer, request.key,
-                                    transferMesh(renderer, tile->mesh, request.segments));
+            GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments);
+            mesh.trunkSizes = trunkSizes;
+            replaceStreamTableEntry(renderer, request.key, std::move(mesh));
             renderer.uploadedBytes += bytes;
             renderer.lastUploadBytes = bytes;
             continue;
         }
         if (stream.staged || !first) stopForGuard(*renderer.guard, "Over-sized streaming upload.");
         GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments, true);
+        mesh.trunkSizes = trunkSizes;
         stream.staged = StagedTile{std::move(*tile), std::move(mesh)};
         renderer.counters.maxStagedBytes = std::max(renderer.counters.maxStagedBytes, bytes);
         advanceStreamUpload(renderer);

@@ -15,6 +15,14 @@ std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
     return mesh.sharedTable >= 0 ? frame.scene.meshes.tables[mesh.sharedTable].count : mesh.ground;
 }
 
+// In small pictures the land may err by three pixels wherever it lies.
+int pickCoarseTable(const GpuMesh& mesh, double pixel) {
+    const double allowed = 3 * pixel;
+    if (mesh.segments == 96 && allowed >= mesh.errorBy4) return By4Of96;
+    if (allowed >= mesh.errorBy2) return mesh.segments == 96 ? By2Of96 : By2Of48;
+    return -1;
+}
+
 int pickTable(const GpuMesh& mesh, double distance, double pixel) {
     if (distance < ReducedFrom || pixel < 1.98) return -1;
     const double allowed = 1.2 * pixel;
@@ -29,7 +37,9 @@ int pickTable(const GpuMesh& mesh, double distance, double pixel) {
 
 void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
     const double distance = vectorLength(offset + mesh.centre) - mesh.radius;
-    mesh.sharedTable = pickTable(mesh, distance, distance * 1.151 / frame.renderer.sceneHeight);
+    const double pixel = distance * 1.151 / frame.renderer.sceneHeight;
+    mesh.sharedTable =
+        frame.renderer.smallScene ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
     RenderCounters& counters = frame.renderer.counters;
     counters.groundTriangles += mesh.ground / 3;
     counters.groundSaved += (mesh.ground - drawnGround(frame, mesh)) / 3;
@@ -37,7 +47,7 @@ void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
 }
 
 bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset) {
-    const std::uint32_t ground = drawnGround(frame, mesh), trunks = mesh.trunks();
+    const std::uint32_t ground = drawnGround(frame, mesh), trunks = mesh.shownTrunks;
     if (table.count == static_cast<int>(table.ranges.size()) || ground + trunks < WorthATest) return false;
 
     const Vec3 centre = offset + mesh.centre, half = mesh.halfExtents + Vec3{BoxMargin, BoxMargin, BoxMargin};

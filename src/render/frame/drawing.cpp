@@ -84,7 +84,7 @@ void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw
         case MeshPart::Ground:
             return gpu.drawIndexed(0, table ? table->count : mesh.ground);
         case MeshPart::Trunks:
-            return gpu.drawIndexed(mesh.trunkStart(), mesh.trunks());
+            return gpu.drawIndexed(mesh.trunkStart(), mesh.shownTrunks);
         case MeshPart::Water:
             return gpu.drawIndexed(mesh.ground, mesh.water);
         case MeshPart::Blended:

@@ -86,6 +86,17 @@ double boxDistance2(const Frame& frame, const VisibleTile& tile) {
     return x * x + y * y + z * z;
 }
 
+// In small pictures triangles below a pixel and a half are left out.
+std::uint32_t trunksToShow(const Frame& frame, const VisibleTile& tile) {
+    const GpuMesh& mesh = *tile.mesh;
+    if (mesh.trunkSizes.back() == 0) return mesh.trunks();
+    const double pixel =
+        std::sqrt(boxDistance2(frame, tile)) * 2 * frame.view.tanHalf / frame.renderer.sceneHeight;
+    const auto size =
+        std::find_if(TrunkEdges.begin(), TrunkEdges.end(), [&](double edge) { return edge <= 1.5 * pixel; });
+    return mesh.trunkSizes[static_cast<std::size_t>(size - TrunkEdges.begin())];
+}
+
 }  // namespace
 
 void prepareLeaves(Frame& frame) {
@@ -115,6 +126,7 @@ void drawLand(Frame& frame) {
         const VisibleTile& tile = frame.visible[i];
         GpuMesh& mesh = *tile.mesh;
         mesh.rangeSlot = mesh.sharedTable = -1;
+        mesh.shownTrunks = trunksToShow(frame, tile);
         const Vec3 offset = frame.offsetOf(tile.key);
         const bool measured = frame.renderer.wholeFold && insideFoldFootprint(tile.key.centre());
         if (tile.key.level == 1 && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
