@@ -15,7 +15,7 @@ constexpr std::uint64_t MaxProcess = 1536 * MiB;
 constexpr std::uint64_t MaxVideo = 1280 * MiB;
 constexpr double MaxVideoShare = 0.82;  // of the budget that the driver grants
 constexpr double CheckInterval = 0.5, DiskInterval = 3, SampleAge = 1.75;
-constexpr double SlowFrame = 0.12, StalledFrame = 3;
+constexpr double StalledFrame = 3;
 constexpr int MaxSlowFrames = 5;
 
 struct ModeLimit {
@@ -123,7 +123,7 @@ bool deviceLost(ResourceGuard& guard) {
 
 bool watchFrameStall(ResourceGuard& guard, double frameSeconds) {
     guard.longestFrame = std::max(guard.longestFrame, frameSeconds);
-    guard.slowFrames = frameSeconds > SlowFrame ? guard.slowFrames + 1 : 0;
+    guard.slowFrames = frameSeconds > guard.slowFrame ? guard.slowFrames + 1 : 0;
     guard.mostSlowFrames = std::max(guard.mostSlowFrames, guard.slowFrames);
     if (guard.slowFrames == MaxSlowFrames || frameSeconds > StalledFrame) {
         runLog() << "slow_frames consecutive=" << guard.slowFrames << " last_s=" << frameSeconds << std::endl;
