@@ -1,11 +1,11 @@
 // The sky behind everything: ice clouds, stars, the moon and the sun.
 
-// Thin ice clouds, far above the others, combed by the wind.
+// Thin ice clouds, far above the others, combed by the wind. Towards the horizon they don't crowd into lines.
 float iceClouds(float3 direction) {
     float rise = smoothstep(0.03, 0.25, direction.y) * smoothstep(7000, 5000, eyeHeight());
     if (rise <= 0) return 0;
     float2 at =
-        (wrappedEye().xz + direction.xz * (8000 / max(direction.y, 0.02)) + 14 * weatherTime()) / 32768;
+        (wrappedEye().xz + direction.xz * (8500 / (max(direction.y, 0) + 0.06)) + 14 * weatherTime()) / 32768;
     float combed = vapour.SampleLevel(repeatS, float3(at.x * 2, at.y * 0.5, 0.3), 0).r;
     float threads = vapour.SampleLevel(repeatS, float3(at.x * 9 + combed, at.y * 2, 0.7), 0).a;
     return rise * smoothstep(0.42, 0.85, combed) * (0.35 + 0.65 * threads);
