@@ -85,18 +85,22 @@ TEST_F(SceneTest, LeavingOutHiddenTilesChangesNoPixel) {
 }
 
 TEST_F(SceneTest, RockLooksTheSameLitAtOnceOrLater) {
-    lookFrom({1750, 900, -1500}, {-0.9, -0.1, 0.55});
-    const std::uint32_t& stored = renderer->counters.landDeferred;
-    const std::uint32_t before = stored;
-    const std::vector<std::uint8_t> later = picture();
-    EXPECT_GT(stored, before);
-    renderer->materialGridEnabled = false;
-    const std::vector<std::uint8_t> atOnce = picture();
-    renderer->materialGridEnabled = true;
-    const double difference =
-        std::transform_reduce(later.begin(), later.end(), atOnce.begin(), 0.0, std::plus(),
-                              [](int a, int b) { return std::abs(a - b); });
-    EXPECT_LT(difference / static_cast<double>(later.size()), 0.25);  // of 255 steps
+    const Vec3 views[][2] = {{{2413, 125, -1416}, {-1, 0.07, -0.2}},
+                             {{1750, 900, -1500}, {-0.9, -0.1, 0.55}}};
+    for (const auto& [eye, direction] : views) {
+        lookFrom(eye, direction);
+        const std::uint32_t& stored = renderer->counters.landDeferred;
+        const std::uint32_t before = stored;
+        const std::vector<std::uint8_t> later = picture();
+        EXPECT_GT(stored, before);
+        renderer->materialGridEnabled = false;
+        const std::vector<std::uint8_t> atOnce = picture();
+        renderer->materialGridEnabled = true;
+        const double difference =
+            std::transform_reduce(later.begin(), later.end(), atOnce.begin(), 0.0, std::plus(),
+                                  [](int a, int b) { return std::abs(a - b); });
+        EXPECT_LT(difference / static_cast<double>(later.size()), 0.25);  // of 255 steps
+    }
 }
 
 }  // namespace

@@ -135,73 +135,50 @@ void addWeather(inout Ground ground, Spot s, float3 normal, float relief) {
     ground.albedo = lerp(ground.albedo, 0.8, snow);
 }
 
+// How deep the earth lies, above 0 where it carries plants: they take every ledge.
+float earthAt(Spot s, float up, float flatness, float ledge, Stone stone, float4 channels, float high) {
+    // Close by, joints are full of it, and plates of rock stand out of the grass.
+    float filled = lerp(0.3, 0.7, saturate((0.1 - s.pixel) / 0.08));
+    return 0.55 * up + 0.45 * lerp(ledge, up, saturate(1.4 * flatness)) + 0.2 * (channels.b - 0.5) +
+           0.12 * channels.a + 0.26 * (stone.blocks - 0.5) - filled * stone.joints - lerp(0.56, 0.74, high);
+}
+
 // `up` of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns take the steeper
 // one.
 Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     up = min(up + 0.12, normal.y);  // where the two hardly differ, edges of triangles would show
+    float flatness = smoothstep(0.55, 0.85, up);
     Side sides[2];
     chooseSides(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy, sides);
-    float flatness = smoothstep(0.55, 0.85, up), strength = 1 - 0.67 * flatness;
+    Stone stone = stoneAt(s, sides, flatness);
 
-    Relief broad = reliefAt(s.layered, sides, 512, s.pixel);
-    // Far off, towers, joints and ledges take the place of what is too fine.
-    bool far = s.pixel > 2.3;
-    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, s.pixel);
-    float middleWeight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
-    float3 slope = 0.9 * broad.slope + 1.1 * middleWeight * middle.slope;
-    float relief = 0.5 * broad.height + 0.5 * lerp(0.5, middle.height, middleWeight);
-    float stain = 0.5 * broad.stain + 0.5 * lerp(0.5, middle.stain, middleWeight);
-    float cavity = 0.5 + 1.5 * (relief - 0.5);
-    WHERE(s.pixel < 0.3) {
-        Relief fine = reliefAt(s.layered, sides, 8, s.pixel);
-        float weight = saturate((0.3 - s.pixel) / 0.2);
-        slope += 0.9 * weight * fine.slope;
-        cavity += 0.6 * weight * (fine.height - 0.5);
-        stain += 0.4 * weight * (fine.stain - 0.5);
-    }
-    WHERE(s.pixel < 0.025 && flatness < 1) {
-        Relief grit = reliefAt(s.fine, sides, 1, s.pixel);
-        float weight = saturate((0.025 - s.pixel) / 0.015);
-        slope += 0.6 * weight * grit.slope;
-        cavity += 0.5 * weight * (grit.height - 0.5);
-        stain += 0.5 * weight * (grit.stain - 0.5);
-    }
     Ground ground;
     ground.wet = 0;
-    ground.normal = normalize(normal - 3 * strength * slope);
-
-    // Plants take every ledge where earth can lie.
-    // Close by, joints are full of it, and plates of rock stand out of the grass.
-    float filled = lerp(0.3, 0.7, saturate((0.1 - s.pixel) / 0.08)) * middleWeight;
-    float earth = 0.55 * up + 0.45 * lerp(ground.normal.y, up, saturate(1.4 * flatness)) +
-                  0.2 * (channels.b - 0.5) + 0.12 * channels.a + 0.26 * (broad.height - 0.5) -
-                  filled * (middle.height - 0.5);
-    float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
-    float edge = lerp(0.56, 0.74, high);
-    float plants = smoothstep(edge, edge + lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) *
-                   smoothstep(1950, 1350, s.place.y);
-    ground.albedo = 0;
-    WHERE(plants < 1) {
-        ground.albedo =
-            rockColour(s, 1 - flatness, 14 * relief + 45 * broad.height, stain) * lerp(0.35, 1.65, cavity);
-        // Beside plants it is dark with earth and lichen.
-        ground.albedo *= lerp(lerp(float3(0.36, 0.38, 0.33), 0.72, saturate(2 * s.pixel)), 1,
-                              saturate(8 * (edge - earth)));
-    }
-    WHERE(plants > 0) {
-        // Tussocks and hollows: what the relief is to rock. From afar meadows are calm.
-        float tone =
-            lerp(1, (0.5 + saturate(cavity)) * (1 + 1.8 * (stain - 0.5)), clamp(2.2 - s.pixel, 0.2, 1));
-        ground.albedo = lerp(ground.albedo, tone * grassColour(s, normal, channels, high), plants);
-    }
-    ground.plants = plants;
     ground.occlusion = 1;
-    ground.normal = normalize(lerp(ground.normal, normal, 0.5 * plants));
-    addWoods(ground, s, normal, woodDensity(s, up, channels, high, plants));
+    ground.albedo = 0;
+    ground.normal = normalize(normal - (3 - 2 * flatness) * stone.slope);
+    float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
+    float earth = earthAt(s, up, flatness, ground.normal.y, stone, channels, high);
+    ground.plants =
+        smoothstep(0, lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
+    WHERE(ground.plants < 1) {
+        // Beside plants rock is dark with soil and lichen.
+        float3 stained = lerp(float3(0.36, 0.38, 0.33), 0.72, saturate(2 * s.pixel));
+        ground.albedo = rockColour(s, 1 - flatness, stone) * lerp(0.35, 1.65, stone.cavity) *
+                        lerp(stained, 1, saturate(-8 * earth));
+    }
+    WHERE(ground.plants > 0) {
+        // Tussocks and hollows: what the relief is to rock. From afar meadows are calm.
+        float tone = (0.5 + saturate(stone.cavity)) * (1 + 1.8 * (stone.stain - 0.5));
+        float3 grass = grassColour(s, normal, channels, high) * lerp(1, tone, clamp(2.2 - s.pixel, 0.2, 1));
+        ground.albedo = lerp(ground.albedo, grass, ground.plants);
+    }
+    ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
+    addWoods(ground, s, normal, woodDensity(s, up, channels, high, ground.plants));
     WHERE(channels.g > 0.3 || roadDistance(s) < 6) { addBanks(ground, s, channels, normal.y); }
     WHERE(inGarden(s)) { addGarden(ground, s, up); }
-    addWeather(ground, s, normal, relief);
-    ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, cavity), 1, 0.7 * ground.plants);
+    addWeather(ground, s, normal, stone.height);
+    ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, stone.cavity), 1, 0.7 * ground.plants);
     return ground;
 }
 

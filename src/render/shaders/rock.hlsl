@@ -79,6 +79,45 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
     sides[0].weight = 1 - sides[1].weight;
 }
 
+// What the relief of all sizes says about a spot; 0.5 is the average.
+struct Stone {
+    float3 slope;
+    float height, stain;
+    float cavity;  // low in joints, high on edges
+    float blocks;  // height of the largest shapes
+    float joints;  // height of the smaller ones, around 0
+};
+
+Stone stoneAt(Spot s, Side sides[2], float flatness) {
+    Relief broad = reliefAt(s.layered, sides, 512, s.pixel);
+    // Far off, towers, joints and ledges take the place of what is too fine.
+    bool far = s.pixel > 2.3;
+    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, s.pixel);
+    float weight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
+    Stone stone;
+    stone.blocks = broad.height;
+    stone.joints = weight * (middle.height - 0.5);
+    stone.slope = 0.9 * broad.slope + 1.1 * weight * middle.slope;
+    stone.height = 0.25 + 0.5 * (broad.height + stone.joints);
+    stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
+    stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
+    WHERE(s.pixel < 0.3) {
+        Relief fine = reliefAt(s.layered, sides, 8, s.pixel);
+        weight = saturate((0.3 - s.pixel) / 0.2);
+        stone.slope += 0.9 * weight * fine.slope;
+        stone.cavity += 0.6 * weight * (fine.height - 0.5);
+        stone.stain += 0.4 * weight * (fine.stain - 0.5);
+    }
+    WHERE(s.pixel < 0.025 && flatness < 1) {
+        Relief grit = reliefAt(s.fine, sides, 1, s.pixel);
+        weight = saturate((0.025 - s.pixel) / 0.015);
+        stone.slope += 0.6 * weight * grit.slope;
+        stone.cavity += 0.5 * weight * (grit.height - 0.5);
+        stone.stain += 0.5 * weight * (grit.stain - 0.5);
+    }
+    return stone;
+}
+
 // Beds of one thickness: each has its own tone and, here and there, a dark joint below it. 1 on average.
 float bedTone(Spot s, float height, float thickness) {
     float at = height / thickness + 1.8 * noiseAt(float2(height / (2.7 * thickness), 43.5)), up = frac(at);
@@ -89,10 +128,9 @@ float bedTone(Spot s, float height, float thickness) {
     return lerp(1, (0.74 + 0.6 * own) * (0.55 + 0.5 * joint), drawable(thickness, s.pixel));
 }
 
-// `shift` lifts the beds, m: they break at the joints of the relief.
-float3 rockColour(Spot s, float steep, float shift, float stain) {
-    float height =
-        dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) + shift;
+float3 rockColour(Spot s, float steep, Stone stone) {
+    float height = dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) +
+                   14 * stone.height + 45 * stone.blocks;  // beds break at the joints
     float3 colour = lerp(float3(0.145, 0.122, 0.105), float3(0.36, 0.285, 0.19),
                          smoothstep(0.15, 0.85, noiseAt(float2(height / 150, 7.5))));
     float banded = smoothstep(0.3, 0.7, noiseAt(s.place.xz / 1100 + 31));
@@ -108,6 +146,7 @@ float3 rockColour(Spot s, float steep, float shift, float stain) {
         smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
     colour *= 1 - 0.28 * min(stains, 1.5) * steep;
     // Lichen and dark crusts.
-    colour = lerp(colour, luminance(colour) * float3(0.92, 0.98, 0.90), 0.7 * smoothstep(0.35, 0.15, stain));
-    return colour * lerp(0.55, 1.3, smoothstep(0.15, 0.75, stain));
+    colour =
+        lerp(colour, luminance(colour) * float3(0.92, 0.98, 0.90), 0.7 * smoothstep(0.35, 0.15, stone.stain));
+    return colour * lerp(0.55, 1.3, smoothstep(0.15, 0.75, stone.stain));
 }
