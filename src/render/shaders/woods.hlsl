@@ -9,19 +9,21 @@ float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
     return density * (1 - high) * lerp(0.7 * smoothstep(0.55, 0.8, up), 1, plants);
 }
 
+// Painted trees stand from here on, m; nearer are shrubs, a quarter as large.
+static const float NearestTree = 480;
+
 // The crowns, read where the view passes 6 m above the ground and 1 m above it: so they stand upright.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float away = length(s.offset), facing = -dot(s.offset, normal) / away;
-    bool shrubs = away < 480;
-    float scale = shrubs ? 0.25 : s.pixel < 8 ? 1 : 2, level = log2(2 * s.pixel / scale);
-    float sharp = 4 + 12 / (1 + s.pixel / scale);
-    // Towards the eye they thin out, tree by tree.
-    float shown =
-        shrubs ? saturate((480 - away) / 150) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing)
-               : smoothstep(480, 1000, away);
-    density = lerp(-0.2, shrubs ? 1.5 * density - 0.3 : density, shown);
+    float scale = away < NearestTree ? 0.25 : s.pixel < 8 ? 1 : 2;
+    // Towards the eye both thin out, plant by plant; flat on the ground shrubs would be seen as dashes.
+    float trees = smoothstep(NearestTree, 850, away);
+    float shrubs =
+        saturate((NearestTree - away) / 90) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing);
+    density = scale < 1 ? lerp(-0.2, min(1.5 * density - 0.35, 0.45), shrubs) : lerp(-0.2, density, trees);
 
     float2 towardsEye = -s.offset.xz / (away * max(facing, 0.2)), place = s.place.xz / scale;
+    float level = log2(2 * s.pixel / scale), sharp = 4 + 12 / (1 + s.pixel / scale);
     float4 upper = crowns.SampleLevel(repeatS, (place + 6 * towardsEye) / 256, level),
            lower = crowns.SampleLevel(repeatS, (place + towardsEye) / 256, level);
     float2 stands = saturate(0.5 + sharp * (density - float2(upper.g, lower.g)));
