@@ -1,8 +1,11 @@
-# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSOURCE=programs.hlsl -DOUTPUT=file -P compile_shader.cmake
+# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSMALL=ON|OFF -DSOURCE=programs.hlsl -DOUTPUT=file -P compile_shader.cmake
 # The shifts put all registers into the one table of slots that platform/gpu_inside.h describes.
 set(defines)
 if(STAGE STREQUAL "comp")
   set(defines -DKELVA_COMPUTE=1)
+endif()
+if(SMALL)
+  list(APPEND defines -DSMALL_PICTURE=1)
 endif()
 function(run)
   execute_process(COMMAND ${ARGV} RESULT_VARIABLE result OUTPUT_VARIABLE text ERROR_VARIABLE text)

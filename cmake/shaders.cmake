@@ -1,5 +1,6 @@
 # kelva_shaders(LIBRARY TABLE FOLDER): compiles every program that TABLE lists (rows of render/programs.cpp)
-# from FOLDER/programs.hlsl and embeds it as "SC_" and its name in capitals.
+# from FOLDER/programs.hlsl and embeds it as "SC_" and its name in capitals. Pixel programs have a second form for
+# small pictures, "SMALL_" and the name.
 function(kelva_shaders library table folder)
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/shaders)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
@@ -10,14 +11,21 @@ function(kelva_shaders library table folder)
     string(REPLACE "Vertex" "vert" stage "${CMAKE_MATCH_2}")
     string(REPLACE "Pixel" "frag" stage "${stage}")
     string(REPLACE "Compute" "comp" stage "${stage}")
-    string(TOUPPER "SC_${entry}" name)
-    set(output ${CMAKE_CURRENT_BINARY_DIR}/shaders/${name}.spv)
-    add_custom_command(OUTPUT ${output}
-      COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSOURCE=${folder}/programs.hlsl -DOUTPUT=${output}
-        -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-      DEPENDS ${folder}/programs.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-      DEPFILE ${output}.d
-      COMMENT "Compiling shader ${entry}" VERBATIM)
-    kelva_embed(${library} ${name} ${output})
+    set(forms SC)
+    if(stage STREQUAL "frag")
+      list(APPEND forms SMALL)
+    endif()
+    foreach(form IN LISTS forms)
+      string(TOUPPER "${form}_${entry}" name)
+      set(output ${CMAKE_CURRENT_BINARY_DIR}/shaders/${name}.spv)
+      string(COMPARE EQUAL ${form} SMALL small)
+      add_custom_command(OUTPUT ${output}
+        COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSMALL=${small} -DSOURCE=${folder}/programs.hlsl
+          -DOUTPUT=${output} -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+        DEPENDS ${folder}/programs.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+        DEPFILE ${output}.d
+        COMMENT "Compiling shader ${name}" VERBATIM)
+      kelva_embed(${library} ${name} ${output})
+    endforeach()
   endforeach()
 endfunction()

@@ -105,7 +105,7 @@ void initRenderer(Renderer& renderer) {
 
     Scene& scene = *renderer.scene;
     const double start = nowSeconds();
-    const int programs = loadPrograms(gpu, scene.programs);
+    const int programs = loadPrograms(gpu, scene.programs, renderer.smallScene);
     runLog() << "programs_embedded=" << programs << " shader_init_ms=" << (nowSeconds() - start) * 1000
              << std::endl;
     runLog() << "camera depth=D32_FLOAT reversed near_m=0.13 far_m=max(24576,1.65*eye_height_m) "

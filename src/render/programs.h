@@ -12,5 +12,6 @@ struct Programs {
     GpuProgram composeExact, gatherExact, gatherBanks, riverSurface, sprite;
 };
 
+// Pixel programs have a cheaper form for small pictures, which a processor draws.
 // Returns how many were loaded. Throws "Missing a compiled shader resource.".
-int loadPrograms(Gpu& gpu, Programs& programs);
+int loadPrograms(Gpu& gpu, Programs& programs, bool forSmallPictures = false);

@@ -7,6 +7,7 @@ namespace {
 
 constexpr double NearLeafReach = 205;  // plants that only near eyes see
 constexpr double DepthFirst = 414;     // as far as crowns hide much of each other
+constexpr double DepthFirstInSmall = 150;
 
 void countLeaves(RenderCounters& counters, LeafPass pass, bool nearOnly, bool drawn, std::uint32_t indices) {
     if (pass == LeafPass::Depth) return;  // they come once more
@@ -62,9 +63,9 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     flush();
 }
 
-// In small pictures vertices cost more than hidden pixels: there all leaves are drawn at once.
+// In small pictures vertices cost more than hidden pixels: there most leaves are drawn at once.
 bool inLeafPass(const Frame& frame, LeafPass pass, double distance) {
-    const bool atOnce = distance > DepthFirst || frame.renderer.smallScene;
+    const bool atOnce = distance > (frame.renderer.smallScene ? DepthFirstInSmall : DepthFirst);
     return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
 }
 

@@ -198,6 +198,13 @@ bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30;
 // `a ? b : c` computes b and c, so texture reads stand behind an `if`. Software drivers compute those too
 // and skip only what remains of a loop that is done: hence [loop].
 
+// Small pictures, which a processor draws, are content with less.
+#ifdef SMALL_PICTURE
+static const bool smallPicture = true;
+#else
+static const bool smallPicture = false;
+#endif
+
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
 float3 inShadowMap(float3 offset) {

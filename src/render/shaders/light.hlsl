@@ -58,11 +58,11 @@ float nearShade(float3 offset, float3 normal, float2 pixel) {
     float3 across = mul(float4(normal, 0), lightVP).xyz;
     float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) * (width * width / (2 * 490 * 490));
     bool fine = isOn(fullQuality(), place);
-    int taps = fine ? 12 : 4;
+    int taps = smallPicture ? 1 : fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
         float angle = turn + (fine ? 2.39996 : 1.5708) * i,
-              reach = (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
+              reach = smallPicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
         float2 way = reach * float2(cos(angle), sin(angle));
         open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
@@ -74,6 +74,7 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
     float2 place = pictureAt(p.xy);
     if (max(abs(p.x), abs(p.y)) > 0.998) return 1;
     float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
+    if (smallPicture) return map.SampleCmpLevelZero(shadeS, place, depth);
     for (int i = 0; i < 4; ++i) {
         float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / 3072;
         open += map.SampleCmpLevelZero(shadeS, place + corner, depth);
@@ -96,6 +97,7 @@ float farShade(float3 offset, float3 normal) {
 // Trees beyond the near map cast theirs on the finished picture: something stands between a point and the
 // sun when the way there passes behind it. Gives what remains of the point's light.
 float3 treeShade(float3 offset) {
+    if (smallPicture) return 1;
     float4 way = mul(float4(offset, 1), vp);
     float depth = way.w;
     float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
@@ -122,6 +124,7 @@ float3 treeShade(float3 offset) {
 // Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
 // that widens the mist joins them with those of the neighbours.
 float contactShade(int2 pixel, float jitter) {
+    if (smallPicture) return 1;
     const int points = 6;
     float3 offset = seenAt(pixel), across = cross(ddx(offset), ddy(offset));
     float3 normal = across * rsqrt(max(dot(across, across), 1e-30));

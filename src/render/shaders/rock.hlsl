@@ -27,7 +27,7 @@ Relief reliefAt(float3 place, Side sides[2], float period, float pixel) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period);
     addRelief(relief, sides[0], place / period, level);
-    addRelief(relief, sides[1], place / period, level);
+    if (!smallPicture) addRelief(relief, sides[1], place / period, level);
     relief.slope = relief.slope.x * LayerSide + relief.slope.y * LayerUp + relief.slope.z * LayerFront;
     return relief;
 }
@@ -77,6 +77,9 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
     share = share * share * share * share;
     sides[1].weight = smoothstep(0.08, 0.92, share / (1 + share));
     sides[0].weight = 1 - sides[1].weight;
+    if (!smallPicture) return;
+    if (sides[1].weight > 0.5) sides[0] = sides[1];  // one is enough
+    sides[0].weight = 1;
 }
 
 // What the relief of all sizes says about a spot; 0.5 is the average.
