@@ -7,16 +7,26 @@ float besidePalm(float3 offset) {
     return length(float2(turned.x - clamp(turned.x, -5571, 2647), turned.y));
 }
 
-// Whoever rises sees the land draw back into the palm, and the fingers come forth: its edge, metres from the
-// middle of the palm, for t from 1 down to 0.
-float landEdge(float t, float2 pixel) { return 5230 + 24770 * pow(t, 2.5) * (0.94 + 0.12 * ditherAt(pixel)); }
-float belowPalmHeight() { return saturate((7640 - eyeHeight()) / 3922); }
-// From far away to the side there is no hand, and the land has no end.
 float palmNear() { return saturate(3 * firmament()); }
+
+// Whoever rises sees the land draw back into the palm, and the fingers come forth. From far away to the side
+// there is no hand, and the land has no end. Where it ends, metres from the middle of the palm; `ragged`: 0
+// to 1.
+float landEdge(float ragged) {
+    float below = saturate((7640 - eyeHeight()) / 3922);
+    return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.94 + 0.12 * ragged);
+}
 
 bool beyondLand(float3 offset, float2 pixel) {
     if (eyeHeight() < 3718 || !isOn(firmament(), offset)) return false;
-    return besidePalm(offset) > landEdge(max(belowPalmHeight(), 1 - palmNear()), pixel);
+    return besidePalm(offset) > landEdge(ditherAt(pixel));
+}
+
+// The skin under the land lies too deep to show anywhere. It stays whole: through a gap one would see the
+// sky.
+float sunkUnderLand(float beside) {
+    float edge = landEdge(0);
+    return beside > 5400 ? smoothstep(edge, 0.85 * edge, beside) : 0;
 }
 
 // Vertices past the far plane come nearer along their ray, and keep their order.
@@ -26,6 +36,7 @@ PalmPoint finger(MeshPoint v) {
     float3 world = 1000 * float3(0.989068 * v.position.x - 0.14746 * v.position.z, v.position.y,
                                  0.14746 * v.position.x + 0.989068 * v.position.z);
     o.offset = world - float3(0, 0, 1460) - wrappedEye();
+    o.offset.y -= world.y * sunkUnderLand(besidePalm(o.offset));
     float distance = length(o.offset), near = 0.8 * farthestDepth(), room = 0.18 * farthestDepth();
     float beyond = max(distance - near, 0);
     float drawn = distance - beyond + room * (1 - exp(-beyond / room));
@@ -39,9 +50,6 @@ PalmPoint finger(MeshPoint v) {
 // Skin in the light of the day: light goes a little way into it and comes out warm. No shadow map reaches
 // here; how open the sky is stands for it.
 float4 palmLight(PalmPoint p) : SV_TARGET0 {
-    float beside = besidePalm(p.offset);
-    if (beside > 5400 && beside < landEdge(belowPalmHeight(), p.position.xy)) discard;
-    if (ditherAt(p.position.xy) > palmNear()) discard;
     float3 view = normalize(p.offset), normal = normalize(p.normal);
     float open = p.colour.a, fold = p.colour.r, pixel = pixelSize(p.offset) / 1000;
 
@@ -62,5 +70,5 @@ float4 palmLight(PalmPoint p) : SV_TARGET0 {
                            shadeLight(normal) * (0.25 + 0.75 * open) * (1 - 0.5 * fold));
     float rim = pow(1 - saturate(-dot(view, normal)), 4);
     light += 0.12 * rim * open * (horizonColour() + 0.5 * sunColour() * saturate(facing + 0.4) * clear);
-    return surfaceColour(light, 1);
+    return surfaceColour(lerp(hazeColour(view), light, palmNear()), 1);  // from afar it fades into the haze
 }
