@@ -15,7 +15,8 @@ static const float NearestTree = 480;
 // The crowns, read where the view passes 6 m above the ground and 1 m above it: so they stand upright.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float away = length(s.offset), facing = -dot(s.offset, normal) / away;
-    float scale = away < NearestTree ? 0.25 : s.pixel < 8 ? 1 : 2;
+    // From afar groups stand for trees: not all from one line on, which would travel with the eye.
+    float scale = away < NearestTree ? 0.25 : s.pixel < 6 + 4 * density ? 1 : 2;
     // Towards the eye both thin out, plant by plant; flat on the ground shrubs would be seen as dashes.
     float trees = smoothstep(NearestTree, 850, away);
     float shrubs =
