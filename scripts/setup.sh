@@ -1,6 +1,6 @@
 # Shared by ./play and ./check: packages and build. Sourced from the root of the repository.
 
-game_packages="build-essential cmake ninja-build pkg-config libsdl2-dev libvulkan-dev mesa-vulkan-drivers
+game_packages="build-essential cmake ninja-build pkg-config libsdl2-dev libwayland-dev libvulkan-dev mesa-vulkan-drivers
   libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev libembree-dev glslang-tools spirv-tools fontconfig
   fonts-open-sans fonts-noto-core"
 check_packages="vulkan-validationlayers xvfb xauth xdotool libgtest-dev libbenchmark-dev"

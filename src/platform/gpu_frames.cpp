@@ -79,7 +79,7 @@ bool Gpu::waitForQueue(double seconds) { return in->waitFor(in->work < 2 ? 0 : i
 // The window
 
 void Gpu::Inside::openSurface() {
-    window = std::make_unique<Presentation>();
+    window = std::make_unique<Presentation>(options.window);
     if (!SDL_Vulkan_CreateSurface(static_cast<SDL_Window*>(options.window), instance, &window->surface)) {
         throw std::runtime_error(SDL_GetError());
     }
@@ -117,6 +117,7 @@ static VkSurfaceFormatKHR plainFormat(VkPhysicalDevice card, VkSurfaceKHR surfac
 // Leaves the chain empty while the window has no size.
 void Gpu::Inside::createChain() {
     Presentation& shown = *window;
+    shown.pace.forgetPicture();
     VkSurfaceCapabilitiesKHR limits;
     checkVulkan(vkGetPhysicalDeviceSurfaceCapabilitiesKHR(devices[chosen], shown.surface, &limits));
     shown.madeFor = windowSize();
@@ -241,8 +242,10 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
 
     const VkSemaphore free = shown.free[shown.nextFree];
     std::uint32_t index = 0;
-    constexpr std::uint64_t patience = 100'000'000;  // a covered window may never get an image
-    VkResult result = vkAcquireNextImageKHR(in->device, shown.chain, patience, free, VK_NULL_HANDLE, &index);
+    constexpr double patience = 0.1;  // a covered window may never get an image
+    if (!shown.pace.lastPictureTaken(patience)) return notShown();
+    VkResult result = vkAcquireNextImageKHR(
+        in->device, shown.chain, static_cast<std::uint64_t>(patience * 1e9), free, VK_NULL_HANDLE, &index);
     if (result == VK_ERROR_OUT_OF_DATE_KHR) {
         in->createChain();
         return notShown();
@@ -265,6 +268,7 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
     info.swapchainCount = 1;
     info.pSwapchains = &shown.chain;
     info.pImageIndices = &index;
+    shown.pace.expectPicture();
     result = vkQueuePresentKHR(in->queue, &info);
     shown.lastShown = nowSeconds();
     if (result == VK_ERROR_OUT_OF_DATE_KHR || result == VK_SUBOPTIMAL_KHR) {

@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "platform/gpu.h"
+#include "platform/screen_pace.h"
 #include "platform/system.h"
 
 inline void checkVulkan(VkResult result) { checkGraphics(result); }
@@ -157,6 +158,9 @@ inline constexpr std::uint32_t ConstantBinding = 0, SamplerBinding = 4, TextureB
                                WrittenBinding = TextureBinding + TextureSlots;
 
 struct Presentation {
+    explicit Presentation(void* sdlWindow) : pace(sdlWindow) {}
+
+    ScreenPace pace;
     VkSurfaceKHR surface = VK_NULL_HANDLE;
     VkSwapchainKHR chain = VK_NULL_HANDLE;
     VkExtent2D size{};
