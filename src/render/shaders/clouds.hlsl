@@ -136,19 +136,19 @@ struct Approach {
     float distance, stride, gap;  // from the eye; of the last step; how far the clouds were before it, m
 };
 // `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
-bool inClearAir(inout Approach way, float outside, float pace, int steps) {
+bool inClearAir(inout Approach way, float outside, int steps) {
     float least = (10 + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
-    if (outside >= 0) {
+    bool arrived = way.stride <= 0;
+    if (outside > (arrived ? 0.5 * least : 0)) {
         way.gap = outside;
-        way.stride = max(0.75 * pace * outside, least);
+        way.stride = max(0.64 * outside, least);
         way.distance += way.stride;
         return true;
     }
-    float back = way.stride * outside / (way.gap - outside);
+    float back = arrived ? 0 : way.stride * outside / (way.gap - outside);
     way.stride = 0;
-    if (-back < least) return false;
     way.distance += back;
-    return true;
+    return -back > 0.3 * least;
 }
 
 // What clouds add to the light of a ray.
@@ -183,7 +183,6 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     if (end <= from) return float4(0, 0, 0, 1);
 
     CloudLight lamp = cloudLight(direction);
-    float pace = 0.7 + 0.5 * jitter;  // or all rays would enter a cloud in step, and rings would show
     Approach way = {from + (12 + 0.005 * from) * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
     float shade = 0;
@@ -200,12 +199,12 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             depth += billowHeight(rise) * relief;
             rise += lerp(0.7, 0.3, saturate(rise / 200)) * relief;
         }
-        if (inClearAir(way, max(-depth, -rise), pace, i)) {
+        if (inClearAir(way, max(-depth, -rise), i)) {
             fresh = true;
             continue;
         }
         float whole = wholeAt(distance, relief);
-        float stride = pace * (12 + 0.005 * distance) * (2 - seen.through) * (2 - whole);
+        float stride = (10 + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) shade = heapsTowardsLight(at, heaps);  // it changes slowly: every second step will do
         fresh = !fresh;
         float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0) +
@@ -261,7 +260,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     lamp.ground *= 0.4;
     lamp.sun *= 0.6;
     float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
-    float pace = 0.7 + 0.5 * jitter, shade = 0;
+    float shade = 0;
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
     bool fresh = true;
@@ -274,14 +273,14 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
             relief = billows(drift) + crumbs(drift) + billows(0.37 * drift);
             depth += 1.3 * relief;
         }
-        if (inClearAir(way, min(-depth, 150), pace, i)) {
+        if (inClearAir(way, min(-depth, 150), i)) {
             if (height < 100)
                 gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);
             fresh = true;
             continue;
         }
         float whole = wholeAt(distance, relief);
-        float stride = pace * (14 + 0.005 * distance) * (2 - seen.through) * (2 - whole);
+        float stride = (12 + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) shade = shelfTowardsLight(at, drift);
         fresh = !fresh;
         float above = 1.8 * max(330 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
