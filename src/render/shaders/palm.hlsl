@@ -9,9 +9,8 @@ float besidePalm(float3 offset) {
 
 float palmNear() { return saturate(3 * firmament()); }
 
-// Whoever rises sees the land draw back into the palm, and the fingers come forth. From far away to the side
-// there is no hand, and the land has no end. Where it ends, metres from the middle of the palm; `ragged`: 0
-// to 1.
+// Where the land ends, metres from the middle of the palm; `ragged`: 0 to 1. Whoever rises sees it draw back
+// into the palm, and the fingers come forth. From far away to the side there is no hand, and it has no end.
 float landEdge(float ragged) {
     float below = saturate((7640 - eyeHeight()) / 3922);
     return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.94 + 0.12 * ragged);
@@ -22,8 +21,7 @@ bool beyondLand(float3 offset, float2 pixel) {
     return besidePalm(offset) > landEdge(ditherAt(pixel));
 }
 
-// The skin under the land lies too deep to show anywhere. It stays whole: through a gap one would see the
-// sky.
+// Skin under the land lies too deep to show. It stays whole: through a gap one would see the sky.
 float sunkUnderLand(float beside) {
     float edge = landEdge(0);
     return beside > 5400 ? smoothstep(edge, 0.85 * edge, beside) : 0;
