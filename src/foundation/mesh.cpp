@@ -25,11 +25,10 @@ std::uint32_t scaleColourRGB(std::uint32_t colour, double factor, double alpha) 
     return a << 24 | channel(16) | channel(8) | channel(0);
 }
 
-std::uint32_t addVertex(MeshBuilder& mesh, Vec3 position, Vec3 normal, std::uint32_t colour,
-                        double material) {
+std::uint32_t addVertex(MeshBuilder& mesh, Vec3 position, Vec3 normal, Finish finish) {
     const auto f = [](double value) { return static_cast<float>(value); };
     mesh.vertices.push_back({f(position.x), f(position.y), f(position.z), f(normal.x), f(normal.y),
-                             f(normal.z), colour, f(material)});
+                             f(normal.z), finish.colour, f(finish.material)});
     return static_cast<std::uint32_t>(mesh.vertices.size() - 1);
 }
 
@@ -49,30 +48,42 @@ void addQuadIndices(MeshBuilder& mesh, std::uint32_t base) {
 
 }  // namespace
 
-void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, std::uint32_t colour, double material) {
+void joinRows(MeshBuilder& mesh, std::uint32_t first, int rows, int columns, bool closed, bool reversed) {
+    const int cells = closed ? columns : columns - 1;
+    for (int row = 0; row + 1 < rows; ++row)
+        for (int i = 0; i < cells; ++i) {
+            const std::uint32_t start = first + row * columns, here = start + i,
+                                next = start + (i + 1) % columns;
+            const std::uint32_t above = here + columns, opposite = next + columns;
+            addTriangleIndices(mesh, here, reversed ? above : next, opposite);
+            addTriangleIndices(mesh, here, opposite, reversed ? next : above);
+        }
+}
+
+void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish) {
     const Vec3 normal = faceNormal(p0, p1, p2);
-    const std::uint32_t base = addVertex(mesh, p0, normal, colour, material);
-    addVertex(mesh, p1, normal, colour, material);
-    addVertex(mesh, p2, normal, colour, material);
-    addVertex(mesh, p3, normal, colour, material);
+    const std::uint32_t base = addVertex(mesh, p0, normal, finish);
+    addVertex(mesh, p1, normal, finish);
+    addVertex(mesh, p2, normal, finish);
+    addVertex(mesh, p3, normal, finish);
     addQuadIndices(mesh, base);
 }
 
-void addFlatTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, std::uint32_t colour, double material) {
+void addFlatTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Finish finish) {
     const Vec3 normal = faceNormal(p0, p1, p2);
-    const std::uint32_t base = addVertex(mesh, p0, normal, colour, material);
-    addVertex(mesh, p1, normal, colour, material);
-    addVertex(mesh, p2, normal, colour, material);
+    const std::uint32_t base = addVertex(mesh, p0, normal, finish);
+    addVertex(mesh, p1, normal, finish);
+    addVertex(mesh, p2, normal, finish);
     addTriangleIndices(mesh, base, base + 1, base + 2);
 }
 
 void addBillboardQuad(MeshBuilder& mesh, Vec3 a, Vec3 b, Vec3 h, std::uint32_t colour, double alpha,
                       double material) {
     colour |= static_cast<std::uint32_t>(std::clamp(alpha, 0.0, 1.0) * 255) << 24;
-    const std::uint32_t base = addVertex(mesh, a - h, {-1, -1, 1}, colour, material);
-    addVertex(mesh, a + h, {1, -1, 1}, colour, material);
-    addVertex(mesh, b + h, {1, 1, 1}, colour, material);
-    addVertex(mesh, b - h, {-1, 1, 1}, colour, material);
+    const std::uint32_t base = addVertex(mesh, a - h, {-1, -1, 1}, {colour, material});
+    addVertex(mesh, a + h, {1, -1, 1}, {colour, material});
+    addVertex(mesh, b + h, {1, 1, 1}, {colour, material});
+    addVertex(mesh, b - h, {-1, 1, 1}, {colour, material});
     addQuadIndices(mesh, base);
 }
 
@@ -83,22 +94,27 @@ static std::pair<Vec3, Vec3> beamHalves(Vec3 direction, double halfWidth) {
     return {side, cross(direction, side)};
 }
 
-void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material) {
+void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
     const auto [side, top] = beamHalves(normalize3(q - p), halfWidth);
     const Vec3 around[5] = {side, top, -side, -top, side};
     for (int face = 0; face < 4; ++face) {
         const Vec3 s = around[face], t = around[face + 1];
-        addQuad(mesh, p + s + t, q + s + t, q + s - t, p + s - t, colour, material);
+        addQuad(mesh, p + s + t, q + s + t, q + s - t, p + s - t, finish);
     }
 }
 
-void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material) {
+void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
     const auto [side, top] = beamHalves(normalize3(q - p), halfWidth);
-    addQuad(mesh, q + side + top, q - side + top, q - side - top, q + side - top, colour, material);
+    addQuad(mesh, q + side + top, q - side + top, q - side - top, q + side - top, finish);
 }
 
-void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t colour, double yaw,
-                    double material) {
+void addTimber(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish, Ends closed) {
+    addBeam(mesh, from, to, halfWidth, finish);
+    if (closed != Ends::Open) addBeamEnd(mesh, from, to, halfWidth, finish);
+    if (closed == Ends::Both) addBeamEnd(mesh, to, from, halfWidth, finish);
+}
+
+void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw) {
     const double sine = sinExact(yaw), cosine = cosExact(yaw);
     const Vec3 x = half.x * Vec3{cosine, 0, -sine};
     const Vec3 y = half.y * WorldUp;
@@ -108,21 +124,19 @@ void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t col
         const Vec3 n = axes[pass], u = axes[pass + 1], v = axes[pass + 2];
         for (const double e : {-1.0, 1.0}) {
             const Vec3 middle = centre + e * n, ev = e * v;
-            addQuad(mesh, middle - u - ev, middle + u - ev, middle + u + ev, middle - u + ev, colour,
-                    material);
+            addQuad(mesh, middle - u - ev, middle + u - ev, middle + u + ev, middle - u + ev, finish);
         }
     }
 }
 
-void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,
-                 double material) {
+void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, Finish finish) {
     addOrientedBox(mesh, {(rect.x0 + rect.x1) / 2, top - thickness / 2, (rect.z0 + rect.z1) / 2},
-                   {(rect.x1 - rect.x0) / 2, thickness / 2, (rect.z1 - rect.z0) / 2}, colour, 0, material);
+                   {(rect.x1 - rect.x0) / 2, thickness / 2, (rect.z1 - rect.z0) / 2}, finish);
 }
 
 void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,
                         bool trim) {
-    addRectSlab(mesh, rect, top, thickness, colour, Paving);
+    addRectSlab(mesh, rect, top, thickness, {colour, Paving});
     const double hx = (rect.x1 - rect.x0) / 2, hz = (rect.z1 - rect.z0) / 2, m = std::min(hx, hz);
     if (!trim || m < 0.35) return;
 
@@ -130,49 +144,49 @@ void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickne
     const double y = top + 0.0019, width = std::min(0.05 * m, 0.071);
     for (const double side : {-1.0, 1.0}) {
         const double x = cx + side * (hx - 0.128), z = cz + side * (hz - 0.128);
-        addFlatStrip(mesh, {x, y, cz - (hz - 0.11)}, {x, y, cz + (hz - 0.11)}, width, 0x444249, Paint);
-        addFlatStrip(mesh, {cx - (hx - 0.11), y, z}, {cx + (hx - 0.11), y, z}, width, 0x444249, Paint);
+        addFlatStrip(mesh, {x, y, cz - (hz - 0.11)}, {x, y, cz + (hz - 0.11)}, width, {0x444249, Paint});
+        addFlatStrip(mesh, {cx - (hx - 0.11), y, z}, {cx + (hx - 0.11), y, z}, width, {0x444249, Paint});
     }
 }
 
-void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, std::uint32_t colour, double material) {
+void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish) {
     const Vec3 side = normalize3(cross(q - p, WorldUp)) * (width / 2);
-    addQuad(mesh, p - side, p + side, q + side, q - side, colour, material);
+    addQuad(mesh, p - side, p + side, q + side, q - side, finish);
 }
 
-void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, std::uint32_t colour, double material,
-              Vec3 facing) {
+void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish, Vec3 facing) {
     const Vec3 side = cross(facing, normalize3(q - p)) * (width / 2);
-    addQuad(mesh, p - side, q - side, q + side, p + side, colour, material);
+    addQuad(mesh, p - side, q - side, q + side, p + side, finish);
 }
 
-void addChamferedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, double r, double height, double flare,
-                     std::uint32_t colour, double material, bool capTop, bool capBottom) {
-    const double hx = half.x, hz = half.z, d = std::min({r, 0.87 * hx, 0.87 * hz});
+void addChamferedBox(MeshBuilder& mesh, const ChamferedBox& box, Caps caps) {
+    const double hx = box.halfX, hz = box.halfZ, flare = box.flare;
+    const double d = std::min({box.corner, 0.87 * hx, 0.87 * hz});
     const double corners[8][2] = {{d - hx, -hz}, {hx - d, -hz}, {hx, d - hz},  {hx, hz - d},
                                   {hx - d, hz},  {d - hx, hz},  {-hx, hz - d}, {-hx, d - hz}};
     Vec3 bottom[8], top[8];
     for (int k = 0; k < 8; ++k) {
         const double x = corners[k][0], z = corners[k][1];
-        bottom[k] = centre + Vec3{x, 0, z};
-        top[k] = centre + Vec3{x + flare * std::copysign(1.0, x), height, z + flare * std::copysign(1.0, z)};
+        bottom[k] = box.base + Vec3{x, 0, z};
+        top[k] =
+            box.base + Vec3{x + flare * std::copysign(1.0, x), box.height, z + flare * std::copysign(1.0, z)};
     }
     for (int k = 0; k < 8; ++k) {
         const int next = (k + 1) % 8;
-        addQuad(mesh, bottom[next], bottom[k], top[k], top[next], colour, material);
+        addQuad(mesh, bottom[next], bottom[k], top[k], top[next], box.finish);
     }
     const auto addCap = [&](const Vec3(&ring)[8], Vec3 normal, bool up) {
         const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
-        for (const Vec3& point : ring) addVertex(mesh, point, normal, colour, material);
+        for (const Vec3& point : ring) addVertex(mesh, point, normal, box.finish);
         for (std::uint32_t k = 1; k <= 6; ++k)
             addTriangleIndices(mesh, base, base + (up ? k + 1 : k), base + (up ? k : k + 1));
     };
-    if (capTop) addCap(top, WorldUp, true);
-    if (capBottom) addCap(bottom, -WorldUp, false);
+    if (caps == Caps::Top || caps == Caps::Both) addCap(top, WorldUp, true);
+    if (caps == Caps::Bottom || caps == Caps::Both) addCap(bottom, -WorldUp, false);
 }
 
 void addFacetedFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double topRadius, double height,
-                       std::uint32_t colour, int count, double material, double zScale) {
+                       int count, Finish finish, double zScale) {
     const double a = bottomRadius, b = topRadius;
     const Vec3 top = base + height * WorldUp;
     const auto direction = [&](int i) {
@@ -183,29 +197,29 @@ void addFacetedFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double
     for (int i = 0; i < count; ++i) {
         const Vec3 d0 = direction(i), d1 = direction(i + 1);
         if (a > 0 && b > 0)
-            addQuad(mesh, base + a * d0, base + a * d1, top + b * d1, top + b * d0, colour, material);
+            addQuad(mesh, base + a * d0, base + a * d1, top + b * d1, top + b * d0, finish);
         else if (b > 0)
-            addFlatTriangle(mesh, base, top + b * d1, top + b * d0, colour, material);
+            addFlatTriangle(mesh, base, top + b * d1, top + b * d0, finish);
         else if (a > 0)
-            addFlatTriangle(mesh, base + a * d0, base + a * d1, top, colour, material);
-        if (b > 0) addFlatTriangle(mesh, top, top + b * d0, top + b * d1, colour, material);
-        if (a > 0) addFlatTriangle(mesh, base, base + a * d1, base + a * d0, colour, material);
+            addFlatTriangle(mesh, base + a * d0, base + a * d1, top, finish);
+        if (b > 0) addFlatTriangle(mesh, top, top + b * d0, top + b * d1, finish);
+        if (a > 0) addFlatTriangle(mesh, base, base + a * d1, base + a * d0, finish);
     }
 }
 
 void addSmoothFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double topRadius, double height,
-                      std::uint32_t colour, int count, double material) {
+                      int count, Finish finish) {
     const double a = bottomRadius, b = topRadius;
     const Vec3 top = base + height * WorldUp;
-    const std::uint32_t bottomCentre = addVertex(mesh, base, -WorldUp, colour, material);
-    const std::uint32_t topCentre = addVertex(mesh, top, WorldUp, colour, material);
+    const std::uint32_t bottomCentre = addVertex(mesh, base, -WorldUp, finish);
+    const std::uint32_t topCentre = addVertex(mesh, top, WorldUp, finish);
     for (int g = 0; g < count; ++g) {
         const Vec3 d = ringDirection(g, count);
         const Vec3 slant = normalize3(height * d + (a - b) * WorldUp);
-        addVertex(mesh, base + a * d, slant, colour, material);
-        addVertex(mesh, top + b * d, slant, colour, material);
-        addVertex(mesh, base + a * d, -WorldUp, colour, material);
-        addVertex(mesh, top + b * d, WorldUp, colour, material);
+        addVertex(mesh, base + a * d, slant, finish);
+        addVertex(mesh, top + b * d, slant, finish);
+        addVertex(mesh, base + a * d, -WorldUp, finish);
+        addVertex(mesh, top + b * d, WorldUp, finish);
     }
     for (int g = 0; g < count; ++g) {
         const std::uint32_t here = bottomCentre + 2 + 4 * g, next = bottomCentre + 2 + 4 * ((g + 1) % count);
@@ -224,8 +238,8 @@ void addTube(MeshBuilder& mesh, Vec3 p, Vec3 q, double r0, double r1, std::uint3
     for (int j = 0; j < sides; ++j) {
         const double angle = j * (2 * Pi) / sides;
         const Vec3 e = t * sinExact(angle) + s * cosExact(angle);
-        addVertex(mesh, p + r0 * e, e, colour, Fur);
-        addVertex(mesh, q + r1 * e, e, colour, Fur);
+        addVertex(mesh, p + r0 * e, e, {colour, Fur});
+        addVertex(mesh, q + r1 * e, e, {colour, Fur});
     }
     for (int i = 0; i < sides; ++i) {
         const std::uint32_t k = base + 2 * i, l = base + 2 * ((i + 1) % sides);
@@ -234,19 +248,18 @@ void addTube(MeshBuilder& mesh, Vec3 p, Vec3 q, double r0, double r1, std::uint3
     }
 }
 
-void addAnnulus(MeshBuilder& mesh, Vec3 centre, double innerRadius, double width, std::uint32_t colour,
-                int count, double material) {
+void addAnnulus(MeshBuilder& mesh, Vec3 centre, double innerRadius, double width, int count, Finish finish) {
     const double outerRadius = innerRadius + width;
     const auto at = [&](double radius, Vec3 direction) { return centre + radius * direction; };
     for (int i = 0; i < count; ++i) {
         const Vec3 d0 = ringDirection(i, count), d1 = ringDirection(i + 1, count);
         addQuad(mesh, at(innerRadius, d0), at(outerRadius, d0), at(outerRadius, d1), at(innerRadius, d1),
-                colour, material);
+                finish);
     }
 }
 
 void addTorus(MeshBuilder& mesh, Vec3 centre, Vec3 u, Vec3 v, double ringRadius, double radialRadius,
-              double axialRadius, int count, int sides, std::uint32_t colour, double material) {
+              double axialRadius, int count, int sides, Finish finish) {
     const Vec3 axis = cross(u, v);
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (int i = 0; i <= count; ++i) {
@@ -256,17 +269,10 @@ void addTorus(MeshBuilder& mesh, Vec3 centre, Vec3 u, Vec3 v, double ringRadius,
             const double f = j * (2 * Pi) / sides, sine = sinExact(f), cosine = cosExact(f);
             addVertex(mesh,
                       centre + radial * (ringRadius + radialRadius * cosine) + axis * (axialRadius * sine),
-                      axis * sine + radial * cosine, colour, material);
+                      axis * sine + radial * cosine, finish);
         }
     }
-    for (int i = 1; i <= count; ++i) {
-        const std::uint32_t here = first + i * sides, before = here - sides;
-        for (int j = 0; j < sides; ++j) {
-            const int next = (j + 1) % sides;
-            addTriangleIndices(mesh, before + j, here + j, here + next);
-            addTriangleIndices(mesh, before + j, here + next, before + next);
-        }
-    }
+    joinRows(mesh, first, count + 1, sides, true, true);
 }
 
 void buildLathe(MeshBuilder& mesh, Vec3 origin, std::span<const LatheRing> rings, int count, Vec3 axis,
@@ -285,10 +291,8 @@ void buildLathe(MeshBuilder& mesh, Vec3 origin, std::span<const LatheRing> rings
         const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
         for (const Vec3& r : around) {
             const Vec3 normal = normalize3(dh * r - dr * axis);
-            addVertex(mesh, origin + lower.height * axis + lower.radius * r, normal, lower.colour,
-                      lower.material);
-            addVertex(mesh, origin + upper.height * axis + upper.radius * r, normal, lower.colour,
-                      lower.material);
+            addVertex(mesh, origin + lower.height * axis + lower.radius * r, normal, lower.finish);
+            addVertex(mesh, origin + upper.height * axis + upper.radius * r, normal, lower.finish);
         }
         for (int k = 1; k <= count; ++k) {
             const std::uint32_t e = base + 2 * (k - 1), f = base + 2 * (k % count);
@@ -296,6 +300,15 @@ void buildLathe(MeshBuilder& mesh, Vec3 origin, std::span<const LatheRing> rings
             if (upper.radius > 1e-6) addTriangleIndices(mesh, e, f + 1, e + 1);
         }
     }
+}
+
+std::vector<LatheRing> scaledProfile(std::span<const LatheRing> rings, double size) {
+    std::vector<LatheRing> scaled(rings.begin(), rings.end());
+    for (LatheRing& ring : scaled) {
+        ring.height *= size;
+        ring.radius *= size;
+    }
+    return scaled;
 }
 
 namespace {

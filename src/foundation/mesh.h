@@ -55,59 +55,82 @@ inline std::size_t builtBytes(const MeshBuilder& mesh) {
 std::uint32_t packRgb(double r, double g, double b);  // channels 0..1, the A byte stays 0
 std::uint32_t scaleColourRGB(std::uint32_t colour, double factor, double alpha);
 
+// What a face shows: a colour on one of the materials.
+struct Finish {
+    std::uint32_t colour;
+    double material;
+};
+
 // Vertices and flat faces
-std::uint32_t addVertex(MeshBuilder& mesh, Vec3 position, Vec3 normal, std::uint32_t colour, double material);
+std::uint32_t addVertex(MeshBuilder& mesh, Vec3 position, Vec3 normal, Finish finish);
 void addTriangleIndices(MeshBuilder& mesh, std::uint32_t a, std::uint32_t b, std::uint32_t c);
-void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, std::uint32_t colour, double material);
-void addFlatTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, std::uint32_t colour, double material);
+// Fills a grid of vertices with faces. Its rows follow each other from `first` on; closed ones are rings.
+// `reversed` shows the faces to the other side.
+void joinRows(MeshBuilder& mesh, std::uint32_t first, int rows, int columns, bool closed,
+              bool reversed = false);
+
+void addQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Finish finish);
+void addFlatTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Finish finish);
 // A sprite from a to b with half-offset h; its normals hold corner codes.
 void addBillboardQuad(MeshBuilder& mesh, Vec3 a, Vec3 b, Vec3 h, std::uint32_t colour, double alpha,
                       double material);
 
-// Boxes, beams and strips
+// Plans
 struct Rect {
     double x0, x1, z0, z1;
 };
 constexpr bool contains(const Rect& rect, double x, double z, double margin = 0) {
     return rect.x0 - margin <= x && x <= rect.x1 + margin && rect.z0 - margin <= z && z <= rect.z1 + margin;
 }
-void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour, double material);
-void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour,
-                double material);  // closes the beam at q
-void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, std::uint32_t colour, double yaw,
-                    double material);
-void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,
-                 double material);
+// The middle of a plan at a height, and half its sides.
+constexpr Vec3 middleOf(Rect plan, double height) {
+    return {(plan.x0 + plan.x1) / 2, height, (plan.z0 + plan.z1) / 2};
+}
+constexpr Vec3 halfOf(Rect plan, double height = 0) {
+    return {(plan.x1 - plan.x0) / 2, height, (plan.z1 - plan.z0) / 2};
+}
+
+// Boxes, beams and strips
+void addBeam(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, Finish finish);
+void addBeamEnd(MeshBuilder& mesh, Vec3 p, Vec3 q, double halfWidth, Finish finish);  // the face at q
+// A beam that is closed where its ends show, for what is seen close by.
+enum class Ends { Open, Far, Both };
+void addTimber(MeshBuilder& mesh, Vec3 from, Vec3 to, double halfWidth, Finish finish, Ends closed);
+void addOrientedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, Finish finish, double yaw = 0);
+void addRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, Finish finish);
 void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickness, std::uint32_t colour,
                         bool trim);
-void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, std::uint32_t colour, double material);
-void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, std::uint32_t colour, double material,
-              Vec3 facing);
-// An upright octagonal prism from centre.y up to centre.y + height; half.y is not read.
-// `r` cuts the corners, `flare` widens the top.
-void addChamferedBox(MeshBuilder& mesh, Vec3 centre, Vec3 half, double r, double height, double flare,
-                     std::uint32_t colour, double material, bool capTop, bool capBottom);
+void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish);
+void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish, Vec3 facing);
+// An upright octagonal block that stands on `base`. `corner` is cut off, `flare` widens the top.
+struct ChamferedBox {
+    Vec3 base;
+    double halfX, halfZ, corner, height, flare;
+    Finish finish;
+};
+enum class Caps { None, Top, Bottom, Both };
+void addChamferedBox(MeshBuilder& mesh, const ChamferedBox& box, Caps caps = Caps::Top);
 
 // Round shapes
 void addFacetedFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double topRadius, double height,
-                       std::uint32_t colour, int count, double material, double zScale = 1);
+                       int count, Finish finish, double zScale = 1);
 void addSmoothFrustum(MeshBuilder& mesh, Vec3 base, double bottomRadius, double topRadius, double height,
-                      std::uint32_t colour, int count, double material);
+                      int count, Finish finish);
 void addTube(MeshBuilder& mesh, Vec3 p, Vec3 q, double r0, double r1, std::uint32_t colour, int sides);
-void addAnnulus(MeshBuilder& mesh, Vec3 centre, double innerRadius, double width, std::uint32_t colour,
-                int count, double material);
+void addAnnulus(MeshBuilder& mesh, Vec3 centre, double innerRadius, double width, int count, Finish finish);
 // Winds against its normals.
 void addTorus(MeshBuilder& mesh, Vec3 centre, Vec3 u, Vec3 v, double ringRadius, double radialRadius,
-              double axialRadius, int count, int sides, std::uint32_t colour, double material);
+              double axialRadius, int count, int sides, Finish finish);
 
-// A ring of a turned profile; colour and material belong to the band that starts here.
+// A ring of a turned profile; its finish belongs to the band that starts here.
 struct LatheRing {
     double height, radius;
-    std::uint32_t colour;
-    double material;
+    Finish finish;
 };
+// The first side looks along `radial`.
 void buildLathe(MeshBuilder& mesh, Vec3 origin, std::span<const LatheRing> rings, int count,
-                Vec3 axis = WorldUp, Vec3 radial = {1, 0, 0});
+                Vec3 axis = WorldUp, Vec3 radial = {0, 0, 1});
+std::vector<LatheRing> scaledProfile(std::span<const LatheRing> rings, double size);
 
 // Stable reorderings of the indices from position `first` on; both return the start of the second group.
 std::size_t partitionLowMaterialsFirst(MeshBuilder& mesh, std::size_t first);    // the rest | leaves

@@ -114,10 +114,10 @@ class Beast {
             const std::uint32_t colour = u > 0.841 ? 0xD5C7AD : u > 0.49 ? 0x6D655E : fur_;
             for (int j = 0; j < sides; ++j) {
                 const Vec3 ring = ringDirection(j, sides), normal = ring.z * across + ring.x * other;
-                addVertex(mesh_, points[i] + radius * normal, normal, colour, Fur);
+                addVertex(mesh_, points[i] + radius * normal, normal, {colour, Fur});
             }
         }
-        joinRings(mesh_, first, last, sides);
+        joinRows(mesh_, first, last + 1, sides, true);
     }
 
     void addHead() {
@@ -205,7 +205,7 @@ class Beast {
 
     void addMorsel(Vec3 hand) {
         const Vec3 stalk = hand + way(0, 0.021, 0), leaf = stalk + way(0, 0, 0.083);
-        addQuad(mesh_, stalk, leaf - 0.026 * up_, leaf + 0.061 * ahead_, leaf + 0.028 * up_, 0x899636, Fur);
+        addQuad(mesh_, stalk, leaf - 0.026 * up_, leaf + 0.061 * ahead_, leaf + 0.028 * up_, {0x899636, Fur});
     }
 
     const MovingFrameContext& context_;

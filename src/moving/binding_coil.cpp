@@ -25,21 +25,21 @@ struct CoilState {
 };
 
 void addDrum(MeshBuilder& mesh, bool low, bool bound) {
-    const auto disc = [&](double height, double bottom, double top, double thickness, std::uint32_t colour,
-                          int sides, double material) {
-        addFacetedFrustum(mesh, Drum + height * WorldUp, bottom, top, thickness, colour, sides, material);
+    const auto disc = [&](double height, double bottom, double top, double thickness, int sides,
+                          Finish finish) {
+        addFacetedFrustum(mesh, Drum + height * WorldUp, bottom, top, thickness, sides, finish);
     };
-    disc(-0.018, 0.068, 0.061, 0.063, 0x23646A, 14, SmallFitting);
-    disc(0.046, 0.059, 0.045, 0.015, 0xEDAF58, 14, SmallFitting);
-    disc(0.061, 0.033, 0.029, 0.019,
-         bound ? 0xEA8028
-         : low ? 0xC6401C
-               : 0x53F3CE,
-         12, low && !bound ? AlarmLamp : SmallLamp);
+    disc(-0.018, 0.068, 0.061, 0.063, 14, {0x23646A, SmallFitting});
+    disc(0.046, 0.059, 0.045, 0.015, 14, {0xEDAF58, SmallFitting});
+    disc(0.061, 0.033, 0.029, 0.019, 12,
+         {bound ? 0xEA8028u
+          : low ? 0xC6401Cu
+                : 0x53F3CEu,
+          low && !bound ? AlarmLamp : SmallLamp});
     for (int i = 0; i < 6; ++i) {
         const Vec3 out = directionFromYaw(i * Pi / 3);
-        addBeam(mesh, Drum + 0.151 * out, Drum + 0.062 * out, 0.007, 0xEE9C37, SmallFitting);
-        addFacetedFrustum(mesh, Drum + 0.123 * out, 0.029, 0.021, 0.031, 0xA56029, 7, SmallFitting);
+        addBeam(mesh, Drum + 0.151 * out, Drum + 0.062 * out, 0.007, {0xEE9C37, SmallFitting});
+        addFacetedFrustum(mesh, Drum + 0.123 * out, 0.029, 0.021, 0.031, 7, {0xA56029, SmallFitting});
     }
 }
 
@@ -51,13 +51,13 @@ void addWire(MeshBuilder& mesh, const CoilState& coil) {
         const int m = n - Break - 1;
         std::uint32_t colour = m >= -7 && m <= 16 ? 0xCC4F25 : 0xFB9D41;
         if (!coil.whole && std::abs(m) <= 9) colour = 0x4B2922;  // scorched
-        if (std::abs(m) >= gap) addBeam(mesh, next, last, 0.0076, colour, SmallFitting);
+        if (std::abs(m) >= gap) addBeam(mesh, next, last, 0.0076, {colour, SmallFitting});
         last = next;
     }
     if (coil.whole) return;
     for (const int end : {Break + 1 - gap, Break + gap})
-        addFacetedFrustum(mesh, coil.point(end) - 0.009 * WorldUp, 0.009, 0.012, 0.021, 0xF44212, 6,
-                          AlarmLamp);
+        addFacetedFrustum(mesh, coil.point(end) - 0.009 * WorldUp, 0.009, 0.012, 0.021, 6,
+                          {0xF44212, AlarmLamp});
 }
 
 void addTies(MeshBuilder& mesh, double lift) {
@@ -68,8 +68,8 @@ void addTies(MeshBuilder& mesh, double lift) {
         const Vec3 over = 0.5 * (inner + outer) + (lift + 0.043) * WorldUp;
         for (const double g : {-0.014, 0.014}) {
             const Vec3 aside = g * rightOf(out);
-            addBeam(mesh, inner + aside, over, 0.006, 0xFFD088, SmallFitting);
-            addBeam(mesh, over, outer - aside, 0.006, 0xE4A05C, SmallFitting);
+            addBeam(mesh, inner + aside, over, 0.006, {0xFFD088, SmallFitting});
+            addBeam(mesh, over, outer - aside, 0.006, {0xE4A05C, SmallFitting});
         }
     }
 }

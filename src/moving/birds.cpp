@@ -56,8 +56,8 @@ class Goose {
                      White, detailed_);
         for (const double o : {-1.0, 1.0}) {
             const Vec3 tip = at(0, 0.05, -0.419), edge = at(0.09 * o, 0, -0.199);
-            addFlatTriangle(mesh_, tip, at(0.079 * o, 0.034, -0.408), edge, 0xE5E3D9, Fur);
-            addFlatTriangle(mesh_, at(0, 0, -0.207), tip, edge, Grey, Fur);
+            addFlatTriangle(mesh_, tip, at(0.079 * o, 0.034, -0.408), edge, {0xE5E3D9, Fur});
+            addFlatTriangle(mesh_, at(0, 0, -0.207), tip, edge, {Grey, Fur});
         }
     }
 
@@ -96,10 +96,10 @@ class Goose {
             for (int j = 0; j < sides; ++j) {
                 const Vec3 ring = ringDirection(j, sides), normal = ring.z * nape + ring.x * across;
                 const bool stripe = u > 0.22 && ring.z > 0.473;  // down the back of the neck
-                addVertex(mesh_, path[k] + radius * normal, normal, stripe ? Grey : colour, Fur);
+                addVertex(mesh_, path[k] + radius * normal, normal, {stripe ? Grey : colour, Fur});
             }
         }
-        joinRings(mesh_, first, NeckSegments, sides);
+        joinRows(mesh_, first, NeckSegments + 1, sides, true);
     }
 
     void addHead(Vec3 head, Vec3 look) {
@@ -123,7 +123,7 @@ class Goose {
             const double angle = 2.83 * (static_cast<double>(i) / Steps - 0.5);
             const Vec3 out = cosExact(angle) * up_ + sinExact(angle) * side;
             for (const double edge : {0.009, -0.011})
-                addVertex(mesh_, head + radius * out + (x + edge) * look, out, Dark, Fur);
+                addVertex(mesh_, head + radius * out + (x + edge) * look, out, {Dark, Fur});
         }
         for (std::uint32_t i = first; i < first + 2 * Steps; i += 2) {
             addTriangleIndices(mesh_, i, i + 1, i + 3);
@@ -140,7 +140,7 @@ class Goose {
         const Vec3 foot = at(0.079 * o, -0.104 - 0.093 * (1 - flight), step - 0.164 - 0.139 * flight);
         addTube(mesh_, at(0.047 * o, -0.044, -0.145), foot, 0.012, 0.009, Orange, 4);
         const Vec3 toes = foot + 0.068 * (cosExact(Pi * flight) * ahead_ - sinExact(Pi * flight) * up_);
-        addFlatTriangle(mesh_, foot, toes - 0.031 * side_, toes + 0.031 * side_, Orange, Fur);
+        addFlatTriangle(mesh_, foot, toes - 0.031 * side_, toes + 0.031 * side_, {Orange, Fur});
     }
 
     // Water that the floating body parts, and that closes behind it.
@@ -152,7 +152,7 @@ class Goose {
             return middle + (0.139 + 0.158 * u) * (sinExact(angle) * o * side_ - cosExact(angle) * ahead_);
         };
         for (int k = 0; k < Pieces; ++k)
-            addFlatTriangle(mesh_, middle, edge(k), edge(k + 1), k % 2 ? 0x9EC0BB : 0xD1D5C9, Fur);
+            addFlatTriangle(mesh_, middle, edge(k), edge(k + 1), {k % 2 ? 0x9EC0BBu : 0xD1D5C9u, Fur});
     }
 
     void addSpray(double o) {
@@ -164,7 +164,7 @@ class Goose {
                               (0.72 * q * (1 - q) * pose_.run - 0.084) * WorldUp;
             const double size = 0.016 * (1 - 0.6 * q);
             addQuad(mesh_, drop - size * side_, drop - size * WorldUp, drop + size * side_,
-                    drop + 2 * size * WorldUp - size * ahead_, White, Fur);
+                    drop + 2 * size * WorldUp - size * ahead_, {White, Fur});
         }
     }
 
@@ -190,9 +190,9 @@ class Goose {
         const Vec3 elbowBack = elbow - way(0, 0.033, 0.216 + 0.103 * lift);
         const Vec3 wristBack = wrist - way(0, 0.034, 0.17 + 0.098 * lift);
 
-        addQuad(mesh_, root, elbow, elbowBack, rootBack, 0xC5C6C4, Fur);
-        addQuad(mesh_, elbow, wrist, wristBack, elbowBack, 0x9CABB4, Fur);
-        addQuad(mesh_, wrist, tip, tip - 0.049 * ahead_, wristBack, Grey, Fur);
+        addQuad(mesh_, root, elbow, elbowBack, rootBack, {0xC5C6C4, Fur});
+        addQuad(mesh_, elbow, wrist, wristBack, elbowBack, {0x9CABB4, Fur});
+        addQuad(mesh_, wrist, tip, tip - 0.049 * ahead_, wristBack, {Grey, Fur});
         if (distance_ >= 66) return;
 
         const Vec3 back = tip - 0.064 * ahead_ - wristBack;
@@ -202,9 +202,9 @@ class Goose {
             const Vec3 spread =
                 lift * ((0.081 + 0.059 * sinExact(Pi * u)) * outer - (0.05 - 0.045 * u) * ahead_);
             addQuad(mesh_, quill - 0.094 * back, quill + 0.094 * back, end + 0.094 * back + spread,
-                    end - 0.094 * back + 0.8 * spread, k % 3 ? 0x323C4C : 0x394761, Fur);
+                    end - 0.094 * back + 0.8 * spread, {k % 3 ? 0x323C4Cu : 0x394761u, Fur});
         }
-        addQuad(mesh_, root, elbow, elbow - 0.053 * ahead_, root - 0.063 * ahead_, 0xE6E4D9, Fur);
+        addQuad(mesh_, root, elbow, elbow - 0.053 * ahead_, root - 0.063 * ahead_, {0xE6E4D9, Fur});
         if (!detailed_) return;
         for (int k = 0; k < 3; ++k) {  // coverts
             const double from = 0.27 + 0.168 * k;
@@ -212,7 +212,7 @@ class Goose {
                 return front + from * (rear - front) + 0.004 * up_;
             };
             const Vec3 a = across(root, rootBack), b = across(elbow, elbowBack);
-            addQuad(mesh_, a, b, b - 0.017 * ahead_, a - 0.017 * ahead_, 0xE1E0D3, Fur);
+            addQuad(mesh_, a, b, b - 0.017 * ahead_, a - 0.017 * ahead_, {0xE1E0D3, Fur});
         }
     }
 

@@ -17,10 +17,10 @@ void addWavingFlag(MeshBuilder& mesh, Vec3 anchor, Vec3 direction, double time, 
         const double top = 0.5 * row, hem = top + 0.442, bottom = top + 0.5;
         const int columns = !torn ? 8 : row == 0 ? 3 : 6;
         for (int j = 0; j < columns; ++j) {
-            addQuad(mesh, at(j, top), at(j + 1, top), at(j + 1, hem), at(j, hem), j == 1 ? 0xB73825 : colour,
-                    Canvas);
+            addQuad(mesh, at(j, top), at(j + 1, top), at(j + 1, hem), at(j, hem),
+                    {j == 1 ? 0xB73825u : colour, Canvas});
             addQuad(mesh, at(j, hem), at(j + 1, hem), at(j + 1, bottom), at(j, bottom),
-                    row == 1 ? Clay : Brass, Canvas);
+                    {row == 1 ? Clay : Brass, Canvas});
         }
     }
 }
@@ -31,7 +31,7 @@ void addSaggingRope(MeshBuilder& mesh, Vec3 p, Vec3 q, double sag, double halfWi
     for (int i = 1; i <= count; ++i) {
         const double v = static_cast<double>(i) / count;
         const Vec3 next = p + v * (q - p) - 4 * sag * v * (1 - v) * WorldUp;
-        addBeam(mesh, last, next, halfWidth, colour, Canvas);
+        addBeam(mesh, last, next, halfWidth, {colour, Canvas});
         last = next;
     }
 }

@@ -36,6 +36,6 @@ void addClothRow(const MovingFrameContext& context, Drape drape, const ClothRow&
             colour = k % 3 == 0 ? 0x492429 : 0x742616;
             material = Weave;
         }
-        addQuad(context.mesh, above[k - 1], above[k], below[k], below[k - 1], colour, material);
+        addQuad(context.mesh, above[k - 1], above[k], below[k], below[k - 1], {colour, material});
     }
 }

@@ -41,11 +41,11 @@ void addEllipsoid(MeshBuilder& mesh, bool detailed, Vec3 centre, Vec3 a, Vec3 po
     const auto bent = [](Vec3 axis) { return axis * (1 / std::max(dot(axis, axis), 1e-7)); };
     const Vec3 normalA = bent(a), normalPole = bent(pole), normalB = bent(b), tip = normalize3(pole);
 
-    const std::uint32_t first = addVertex(mesh, centre - pole, -tip, colour, Fur) + 1;
+    const std::uint32_t first = addVertex(mesh, centre - pole, -tip, {colour, Fur}) + 1;
     for (const UnitPoint& p : ball.points)
         addVertex(mesh, centre + p.a * a + p.pole * pole + p.b * b,
-                  normalize3(p.a * normalA + p.pole * normalPole + p.b * normalB), colour, Fur);
-    const std::uint32_t last = addVertex(mesh, centre + pole, tip, colour, Fur);
+                  normalize3(p.a * normalA + p.pole * normalPole + p.b * normalB), {colour, Fur});
+    const std::uint32_t last = addVertex(mesh, centre + pole, tip, {colour, Fur});
 
     const std::uint32_t lastRing = last - ball.around;
     for (int j = 0; j < ball.around; ++j) {
@@ -58,13 +58,4 @@ void addEllipsoid(MeshBuilder& mesh, bool detailed, Vec3 centre, Vec3 a, Vec3 po
         }
         addTriangleIndices(mesh, last, lastRing + here, lastRing + next);
     }
-}
-
-void joinRings(MeshBuilder& mesh, std::uint32_t first, int bands, int sides) {
-    for (int i = 0; i < bands; ++i)
-        for (int j = 0; j < sides; ++j) {
-            const std::uint32_t ring = first + i * sides, here = ring + j, next = ring + (j + 1) % sides;
-            addTriangleIndices(mesh, here, next, next + sides);
-            addTriangleIndices(mesh, here, next + sides, here + sides);
-        }
 }

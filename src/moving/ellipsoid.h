@@ -9,6 +9,3 @@
 // their roundness, and all of them do in `detailed` animals close to the eye.
 void addEllipsoid(MeshBuilder& mesh, bool detailed, Vec3 centre, Vec3 a, Vec3 pole, Vec3 b,
                   std::uint32_t colour, bool fine);
-
-// The skin of a neck or tail: `bands` of it join rings of `sides` vertices each, which start at `first`.
-void joinRings(MeshBuilder& mesh, std::uint32_t first, int bands, int sides);

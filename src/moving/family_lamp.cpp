@@ -40,15 +40,15 @@ struct Lamp {
                              (side > 0 ? 0.048 : 0.027) * WorldUp;
             const std::uint32_t colour = side > 0 ? 0xFFEAC4 : 0xDC6925;
             const Vec3 wide = 0.009 * ahead, narrow = 0.003 * ahead;
-            addQuad(mesh, top - wide, top + wide, middle + wide, middle - wide, colour, SmallFitting);
-            addQuad(mesh, middle - wide, middle + wide, end + narrow, end - narrow, colour, SmallFitting);
+            addQuad(mesh, top - wide, top + wide, middle + wide, middle - wide, {colour, SmallFitting});
+            addQuad(mesh, middle - wide, middle + wide, end + narrow, end - narrow, {colour, SmallFitting});
         }
     }
 
     void addVessel() const {
         const auto ring = [&](double height, double bottom, double top, double thickness,
                               std::uint32_t colour, int sides) {
-            addSmoothFrustum(mesh, at(height), bottom, top, thickness, colour, sides, SmallFitting);
+            addSmoothFrustum(mesh, at(height), bottom, top, thickness, sides, {colour, SmallFitting});
         };
         ring(-0.07, 0.048, 0.022, 0.036, Gold, 8);
         ring(-0.035, 0.024, 0.049, 0.037, 0x932E16, 8);
@@ -65,7 +65,7 @@ struct Lamp {
                 return around(k * Step, radius, Surface) + drift;
             };
             addQuad(mesh, corner(j, inner), corner(j, outer), corner(j + 1, outer), corner(j + 1, inner),
-                    colour, SmallFitting);
+                    {colour, SmallFitting});
         };
         for (int j = 0; j < 32; ++j) sector(j, 0.121, 0.126, {}, j % 4 == 0 ? 0xB2521C : 0xFFDF8A);
         const Vec3 drift = (0.046 + 0.003 * sinExact(3.71 * time)) * ahead;
@@ -79,7 +79,7 @@ struct Lamp {
             const Vec3 aside = 0.023 * rightOf(directionFromYaw(yaw + angle)),
                        wide = around(angle, 0.112, 0.038);
             addQuad(mesh, around(angle, 0.067, 0), wide + aside, around(angle, 0.14, 0.063), wide - aside,
-                    i % 2 ? Gold : 0xFFDF8A, SmallFitting);
+                    {i % 2 ? Gold : 0xFFDF8Au, SmallFitting});
         }
     }
 
@@ -89,8 +89,8 @@ struct Lamp {
         const Vec3 tip = spoutTip();
         for (const int side : {-1, 1})
             addQuad(mesh, at(OilHeight, 0.071, 0.046 * side), at(OilHeight, 0.065), tip,
-                    tip + 0.017 * side * across + 0.012 * WorldUp, Gold, SmallFitting);
-        addBeam(mesh, at(0.081, 0.056), tip + 0.021 * WorldUp, 0.008, 0xE9C390, SmallFitting);
+                    tip + 0.017 * side * across + 0.012 * WorldUp, {Gold, SmallFitting});
+        addBeam(mesh, at(0.081, 0.056), tip + 0.021 * WorldUp, 0.008, {0xE9C390, SmallFitting});
     }
 
     Vec3 flameFoot() const { return spoutTip() + 0.026 * WorldUp; }
@@ -105,7 +105,7 @@ struct Lamp {
                          0.019 * flicker * ahead;
         const Vec3 upper = middle + 0.51 * (tip - middle) + 0.004 * sinExact(11.6 * t) * across;
         const auto corner = [&](Vec3 centre, double radius, Vec3 out, std::uint32_t colour) {
-            return addVertex(mesh, centre + radius * out, out, colour, SmallLamp);
+            return addVertex(mesh, centre + radius * out, out, {colour, SmallLamp});
         };
         for (int j = 0; j < Sectors; ++j) {
             const Vec3 a = ringDirection(j, Sectors), b = ringDirection(j + 1, Sectors);
@@ -146,7 +146,7 @@ struct Lamp {
             const Vec3 fold = 0.479 * size * (cosExact(turn) * WorldUp - sinExact(turn) * across);
             for (const int side : {-1, 1})
                 addQuad(mesh, spark - along, spark + along, spark + along + side * wide + fold,
-                        spark - along + side * wide + fold, side > 0 ? 0xFA7117 : 0xFFB23A, SmallLamp);
+                        spark - along + side * wide + fold, {side > 0 ? 0xFA7117u : 0xFFB23Au, SmallLamp});
         }
     }
 };
@@ -166,16 +166,16 @@ void buildLamp(const MovingFrameContext& context) {
     if (onHall) {
         const Vec3 top = context.hallPoint({-3.202, 6.942, -5.292});
         const Vec3 hook = knot + (0.421 + 0.563 * smoothstep01(journey.brace)) * WorldUp;
-        addBeam(mesh, top, hook, 0.016, 0xAD5723, SmallFitting);
-        addBeam(mesh, top - 0.173 * WorldUp, top + 0.575 * (hook - top), 0.012, Gold, SmallFitting);
-        addBeam(mesh, hook, knot, 0.006, 0xFFCC81, SmallFitting);
+        addBeam(mesh, top, hook, 0.016, {0xAD5723, SmallFitting});
+        addBeam(mesh, top - 0.173 * WorldUp, top + 0.575 * (hook - top), 0.012, {Gold, SmallFitting});
+        addBeam(mesh, hook, knot, 0.006, {0xFFCC81, SmallFitting});
     } else {
-        addBeam(mesh, context.fromEye(stageSpotB2 + 1.168 * WorldUp), knot, 0.016, Gold, SmallFitting);
+        addBeam(mesh, context.fromEye(stageSpotB2 + 1.168 * WorldUp), knot, 0.016, {Gold, SmallFitting});
     }
-    addSmoothFrustum(mesh, knot - 0.023 * WorldUp, 0.025, 0.017, 0.04, 0x53CDBC, 9, SmallLamp);
+    addSmoothFrustum(mesh, knot - 0.023 * WorldUp, 0.025, 0.017, 0.04, 9, {0x53CDBC, SmallLamp});
     lamp.addTassels(knot);
     for (const int i : {1, 3, 5})
-        addBeam(mesh, knot, lamp.around(i * Pi / 3, 0.125, 0.067), 0.0046, Gold, SmallFitting);
+        addBeam(mesh, knot, lamp.around(i * Pi / 3, 0.125, 0.067), 0.0046, {Gold, SmallFitting});
     lamp.addVessel();
     lamp.addOilRings();
     lamp.addPetals();

@@ -19,30 +19,30 @@ void addGate(const MovingFrameContext& context, Vec3 gate) {
     MeshBuilder& mesh = context.mesh;
     for (const double s : {-1.0, 1.0}) {
         const double x = 1.07 * s;
-        addBeam(mesh, gate + Vec3{x, -0.13, 0}, gate + Vec3{x, 2.28, 0}, 0.058, DarkWood, BoatPaint);
-        addSmoothFrustum(mesh, gate + Vec3{x, 2.201, 0}, 0.093, 0.063, 0.136, Brass, 7, BoatMetal);
+        addBeam(mesh, gate + Vec3{x, -0.13, 0}, gate + Vec3{x, 2.28, 0}, 0.058, {DarkWood, BoatPaint});
+        addSmoothFrustum(mesh, gate + Vec3{x, 2.201, 0}, 0.093, 0.063, 0.136, 7, {Brass, BoatMetal});
         if (context.journey.ferry.mission == Errand::done)
             addWavingFlag(mesh, gate + Vec3{0.51 * x - 0.414, 2.147, 0}, {0.71, 0, 0.134}, context.watch + x,
                           0.828, 1.34, s > 0 ? Cream : 0xB73825, false);
     }
-    addBeam(mesh, gate + Vec3{-1.195, 2.17, 0}, gate + Vec3{1.195, 2.17, 0}, 0.051, Brass, BoatMetal);
+    addBeam(mesh, gate + Vec3{-1.195, 2.17, 0}, gate + Vec3{1.195, 2.17, 0}, 0.051, {Brass, BoatMetal});
 }
 
 void addTable(MeshBuilder& mesh, Vec3 table) {
     const auto at = [&](double x, double y, double z) { return table + Vec3{x, y, z}; };
-    addOrientedBox(mesh, at(0, -0.059, 0), {2.33, 0.103, 0.451}, 0x65524A, 0, Matte);
-    addOrientedBox(mesh, at(0, 0.052, 0), {2.382, 0.045, 0.49}, 0xAD8162, 0, Matte);
+    addOrientedBox(mesh, at(0, -0.059, 0), {2.33, 0.103, 0.451}, {0x65524A, Matte});
+    addOrientedBox(mesh, at(0, 0.052, 0), {2.382, 0.045, 0.49}, {0xAD8162, Matte});
     for (const double x : {-2.306, 2.306}) {
         const Vec3 foot = at(x, 0.085, -0.324);
-        addBeam(mesh, foot, foot + 2.205 * WorldUp, 0.047, DarkWood, BoatPaint);
-        addSmoothFrustum(mesh, foot + 2.16 * WorldUp, 0.084, 0.061, 0.094, Brass, 6, BoatMetal);
-        addBeam(mesh, foot + 1.79 * WorldUp, at(0.845 * x, 2.228, -0.324), 0.034, DarkWood, BoatPaint);
+        addBeam(mesh, foot, foot + 2.205 * WorldUp, 0.047, {DarkWood, BoatPaint});
+        addSmoothFrustum(mesh, foot + 2.16 * WorldUp, 0.084, 0.061, 0.094, 6, {Brass, BoatMetal});
+        addBeam(mesh, foot + 1.79 * WorldUp, at(0.845 * x, 2.228, -0.324), 0.034, {DarkWood, BoatPaint});
     }
     addSaggingRope(mesh, at(-2.31, 2.248, -0.324), at(2.31, 2.248, -0.324), 0.121, 0.016, Brass, 7);
     for (const double x : {-1.44, 1.44}) {
-        addSmoothFrustum(mesh, at(x, 1.938, -0.324), 0.06, 0.09, 0.049, Brass, 6, BoatMetal);
-        addSmoothFrustum(mesh, at(x, 1.987, -0.324), 0.084, 0.073, 0.126, 0xFFCA67, 6, BoatLamp);
-        addSmoothFrustum(mesh, at(x, 2.113, -0.324), 0.133, 0.016, 0.071, Brass, 6, BoatMetal);
+        addSmoothFrustum(mesh, at(x, 1.938, -0.324), 0.06, 0.09, 0.049, 6, {Brass, BoatMetal});
+        addSmoothFrustum(mesh, at(x, 1.987, -0.324), 0.084, 0.073, 0.126, 6, {0xFFCA67, BoatLamp});
+        addSmoothFrustum(mesh, at(x, 2.113, -0.324), 0.133, 0.016, 0.071, 6, {Brass, BoatMetal});
     }
 }
 
@@ -61,10 +61,10 @@ void addPotBody(MeshBuilder& mesh, Vec3 base, std::uint32_t own, int sides) {
 
 void addLowCone(MeshBuilder& mesh, Vec3 centre, double radius, double height, int sides, std::uint32_t colour,
                 double startAngle) {
-    const std::uint32_t apex = addVertex(mesh, centre + height * WorldUp, WorldUp, colour, Matte);
+    const std::uint32_t apex = addVertex(mesh, centre + height * WorldUp, WorldUp, {colour, Matte});
     for (int k = 0; k < sides; ++k) {
         const Vec3 d = directionFromYaw(2 * Pi * k / sides + startAngle);
-        addVertex(mesh, centre + radius * d, normalize3(radius * WorldUp + height * d), colour, Matte);
+        addVertex(mesh, centre + radius * d, normalize3(radius * WorldUp + height * d), {colour, Matte});
     }
     for (int k = 0; k < sides; ++k) addTriangleIndices(mesh, apex, apex + 1 + k, apex + 1 + (k + 1) % sides);
 }
@@ -80,8 +80,8 @@ void addSpill(const MovingFrameContext& context, Vec3 base, int pot) {
     for (int k = 0; k < 12; ++k) {
         const Vec3 d = ringDirection(k, 12), ground = base + 0.003 * WorldUp;
         const double reach = 0.31 + 0.062 * hashToUnit(17 * pot + k) + 0.043 * weather.afterRain;
-        addVertex(mesh, ground + 0.198 * d, WorldUp, inner, wet ? BoatMetal : Matte);
-        addVertex(mesh, ground + reach * d, WorldUp, outer, wet ? BoatMetal : Matte);
+        addVertex(mesh, ground + 0.198 * d, WorldUp, {inner, wet ? BoatMetal : Matte});
+        addVertex(mesh, ground + reach * d, WorldUp, {outer, wet ? BoatMetal : Matte});
     }
     for (int k = 0; k < 12; ++k) {
         const std::uint32_t here = first + 2 * k, next = first + 2 * ((k + 1) % 12);
@@ -96,8 +96,8 @@ void addFallenLeaves(MeshBuilder& mesh, Vec3 base, int pot) {
         const Vec3 centre = base + 0.006 * WorldUp + away * directionFromYaw(2.32 * m + pot);
         const Vec3 c = 0.042 * directionFromYaw(2.3 * m), e = 0.73 * rightOf(c);
         const Vec3 raised = centre + e + 0.021 * WorldUp;
-        addFlatTriangle(mesh, centre - c, raised, centre + c, m % 2 ? 0x562F21 : 0x75452D, Matte);
-        addFlatTriangle(mesh, centre - c, centre - e, raised, Earth, Matte);
+        addFlatTriangle(mesh, centre - c, raised, centre + c, {m % 2 ? 0x562F21u : 0x75452Du, Matte});
+        addFlatTriangle(mesh, centre - c, centre - e, raised, {Earth, Matte});
     }
 }
 

@@ -29,10 +29,10 @@ void addTableCloth(MeshBuilder& mesh, bool diverted, double since) {
         for (int column = 0; column < Columns; ++column) {
             const bool border = row == Border || column == 0 || column == Columns - 1;
             addQuad(mesh, at(row, column), at(row, column + 1), at(row + 1, column + 1), at(row + 1, column),
-                    border     ? 0xF0B563
-                    : diverted ? 0x9C2E25
-                               : 0x237D78,
-                    border ? WovenStripe : Weave);
+                    {border     ? 0xF0B563u
+                     : diverted ? 0x9C2E25u
+                                : 0x237D78u,
+                     border ? WovenStripe : Weave});
         }
     }
 }
@@ -44,14 +44,14 @@ void addBowl(MeshBuilder& mesh, Vec3 centre, double size) {
     };
     for (int j = 0; j < Sectors; ++j) {
         const auto band = [&](double r0, double h0, double r1, double h1, std::uint32_t colour) {
-            addQuad(mesh, at(r0, h0, j), at(r0, h0, j + 1), at(r1, h1, j + 1), at(r1, h1, j), colour,
-                    SmallFitting);
+            addQuad(mesh, at(r0, h0, j), at(r0, h0, j + 1), at(r1, h1, j + 1), at(r1, h1, j),
+                    {colour, SmallFitting});
         };
         band(0.65, 0.013, 1.47, 0.013, 0x30212A);
         band(0.67, -0.13, 1, 1.41, 0xB07234);
         band(1, 1.41, 0.88, 1.35, 0xFFCC74);
         addFlatTriangle(mesh, at(0.88, 1.35, j), at(0.88, 1.35, j + 1), centre + 0.83 * size * WorldUp,
-                        0x48211A, SmallFitting);
+                        {0x48211A, SmallFitting});
     }
 }
 
@@ -64,25 +64,25 @@ void addFans(MeshBuilder& mesh) {
                        b = directionFromYaw(fan * Pi + 0.447 * (j + 1));
             const Vec3 raised = centre + 0.088 * WorldUp;
             addQuad(mesh, centre + 0.067 * a, centre + 0.067 * b, raised + 0.122 * b, raised + 0.122 * a,
-                    j % 2 ? 0xB64E2A : 0x914327, SmallFitting);
-            addFlatTriangle(mesh, centre, centre + 0.07 * a, centre + 0.07 * b, 0x471F14, SmallFitting);
+                    {j % 2 ? 0xB64E2Au : 0x914327u, SmallFitting});
+            addFlatTriangle(mesh, centre, centre + 0.07 * a, centre + 0.07 * b, {0x471F14, SmallFitting});
         }
     }
 }
 
 void addSprig(MeshBuilder& mesh) {
     const Vec3 foot{0.442, Table, -5.385}, flower{0.665, 1.118, -5.659};
-    addBeam(mesh, foot, flower, 0.009, 0x584521, SmallFitting);
+    addBeam(mesh, foot, flower, 0.009, {0x584521, SmallFitting});
     for (int i = 0; i < 4; ++i) {
         const Vec3 base = foot + (0.15 + 0.197 * i) * (flower - foot);
         const Vec3 tip = base + Vec3{i % 2 ? 0.122 : -0.093, 0.064, -0.038}, middle = 0.5 * (base + tip);
         addQuad(mesh, base, middle + Vec3{0.008, 0.032, 0.046}, tip, middle + Vec3{-0.008, 0, -0.046},
-                i % 2 ? 0x6FA429 : 0x347048, SmallFitting);
+                {i % 2 ? 0x6FA429u : 0x347048u, SmallFitting});
     }
     for (int i = 0; i < 6; ++i) {
         const Vec3 out = ringDirection(i, 6), aside = 0.028 * rightOf(out), middle = flower + 0.05 * out;
         addQuad(mesh, flower, middle + aside, flower + 0.084 * out + 0.043 * WorldUp, middle - aside,
-                0xFFF1CF, SmallFitting);
+                {0xFFF1CF, SmallFitting});
     }
 }
 
@@ -107,18 +107,18 @@ double sternBlindDrop(double since) {
 void buildSternBlind(MeshBuilder& mesh, double drop) {
     const double bottom = BlindTop - drop, brace = std::min(0.47 * drop, 0.169);
     for (const double y : {bottom, BlindTop}) {
-        addBeam(mesh, {-1.768, y, BlindZ}, {1.768, y, BlindZ}, 0.027, 0x592320, SmallFitting);
-        addBeam(mesh, {-1.768, y, -7.669}, {1.768, y, -7.669}, 0.007, 0xEC9945, SmallFitting);
+        addBeam(mesh, {-1.768, y, BlindZ}, {1.768, y, BlindZ}, 0.027, {0x592320, SmallFitting});
+        addBeam(mesh, {-1.768, y, -7.669}, {1.768, y, -7.669}, 0.007, {0xEC9945, SmallFitting});
     }
     for (const int side : {-1, 1}) {
-        addBeam(mesh, {1.755 * side, bottom, BlindZ}, {1.755 * side, BlindTop, BlindZ}, 0.018, 0x154545,
-                SmallFitting);
+        addBeam(mesh, {1.755 * side, bottom, BlindZ}, {1.755 * side, BlindTop, BlindZ}, 0.018,
+                {0x154545, SmallFitting});
         for (int l = 0; l < 3; ++l) {
             const double x = side * (1.74 - 0.171 * l), inner = x - side * brace;
-            addBeam(mesh, {inner, bottom, -7.678}, {x, bottom + brace, -7.678}, 0.008, 0x723021,
-                    SmallFitting);
-            addBeam(mesh, {inner, BlindTop, -7.678}, {x, BlindTop - brace, -7.678}, 0.008, 0x723021,
-                    SmallFitting);
+            addBeam(mesh, {inner, bottom, -7.678}, {x, bottom + brace, -7.678}, 0.008,
+                    {0x723021, SmallFitting});
+            addBeam(mesh, {inner, BlindTop, -7.678}, {x, BlindTop - brace, -7.678}, 0.008,
+                    {0x723021, SmallFitting});
         }
     }
 }
@@ -136,7 +136,7 @@ void buildSternVeil(const MovingFrameContext& context, double drop, double since
         for (const double x : {-1.764, 1.764}) {
             const std::uint32_t corner =
                 addVertex(context.mesh, context.hallPoint({x, BlindTop - drop + above, BlindZ}),
-                          {x - scroll, above, 1}, colour, PaperWindow);
+                          {x - scroll, above, 1}, {colour, PaperWindow});
             if (above == 0 && x < 0) first = corner;
         }
     }

@@ -58,8 +58,8 @@ void addCueRing(const MovingFrameContext& context, const ReachingArm& arm) {
         return centre + 0.043 * context.cue * (cosExact(angle) * arm.right + sinExact(angle) * arm.up);
     };
     for (int k = 0; k < 14; ++k)
-        addBeam(context.mesh, at(k), at(k + 1), 0.004 * context.cue, k % 3 == 0 ? 0xE86817 : 0xFFE09A,
-                GoldThread);
+        addBeam(context.mesh, at(k), at(k + 1), 0.004 * context.cue,
+                {k % 3 == 0 ? 0xE86817u : 0xFFE09Au, GoldThread});
 }
 
 void buildReachingArms(const MovingFrameContext& context) {

@@ -42,7 +42,7 @@ void addNeedle(MeshBuilder& mesh, const JourneyState& journey, bool besideRoute)
         besideRoute && (!ferry.donated || highPassWouldDivert(ferry, journey.watch, journey.shipPos, true));
     for (const double side : {-0.019, 0.019})
         addFlatTriangle(mesh, needle.at(-0.012), needle.at(0.042, side), needle.at(0.083),
-                        warns ? 0xFF5916 : 0xFFBF50, SmallLamp);
+                        {warns ? 0xFF5916u : 0xFFBF50u, SmallLamp});
 }
 
 void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
@@ -51,9 +51,9 @@ void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
         0.004 * sinExact(5.7 * journey.watch) * smoothstep01((horizontalLength(journey.shipVel) - 2) / 125);
     for (const int k : {-1, 1}) {
         addQuad(mesh, arrow.at(0), arrow.at(0, 0.009 * k), arrow.at(0.049, 0.011 * k), arrow.at(0.06),
-                0x2AD9C3, SmallLamp);
+                {0x2AD9C3, SmallLamp});
         addQuad(mesh, arrow.at(0.059), arrow.at(0.049, 0.011 * k), arrow.at(0.099, 0.027 * k + tremble),
-                arrow.at(0.093, 0.017 * k + tremble), 0x47FFF2, SmallLamp);
+                arrow.at(0.093, 0.017 * k + tremble), {0x47FFF2, SmallLamp});
     }
 }
 
@@ -61,7 +61,7 @@ void addFerryMark(MeshBuilder& mesh, const JourneyState& journey) {
     const FerryState& ferry = journey.ferry;
     const Pointer mark = pointerTo(journey, ferryPosition(ferry), 0.016);
     addQuad(mesh, mark.at(0.107, -0.016), mark.at(0.121), mark.at(0.107, 0.016), mark.at(0.092),
-            ferry.diverted ? 0xFF6F31 : 0xFFF3CA, SmallLamp);
+            {ferry.diverted ? 0xFF6F31u : 0xFFF3CAu, SmallLamp});
 }
 
 }  // namespace
@@ -81,19 +81,18 @@ void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
     if (!onLowPass) addNeedle(mesh, journey, choosing);
     if (choosing || onLowPass) addRouteArrow(mesh, journey);
     if (leading) addFerryMark(mesh, journey);
-    addOrientedBox(mesh, DialCentre + 0.012 * DialOut, {0.009, 0.008, 0.005}, 0xE9AF63, 0, SmallFitting);
+    addOrientedBox(mesh, DialCentre + 0.012 * DialOut, {0.009, 0.008, 0.005}, {0xE9AF63, SmallFitting});
 }
 
 void buildReserveGauge(MeshBuilder& mesh, int hull) {
-    addOrientedBox(mesh, {0, 3.387, 5.898}, {0.08, 0.032, 0.003}, 0x39252A, 0, SmallFitting);
+    addOrientedBox(mesh, {0, 3.387, 5.898}, {0.08, 0.032, 0.003}, {0x39252A, SmallFitting});
     const std::uint32_t colour = hull < 35 ? 0xFF2B0D : hull < 70 ? 0xFF9126 : 0x4ECFC2;
     for (int bar = 0; bar < 5; ++bar) {
         const bool alarm = bar == 0 && hull <= 34, lit = alarm || bar * 20 < hull;
-        addOrientedBox(mesh, {(bar - 2) * 0.03, 3.387, 5.894}, {0.009, 0.021, 0.002}, lit ? colour : 0x72493A,
-                       0,
-                       alarm ? AlarmLamp
-                       : lit ? SmallLamp
-                             : SmallFitting);
+        addOrientedBox(mesh, {(bar - 2) * 0.03, 3.387, 5.894}, {0.009, 0.021, 0.002},
+                       {lit ? colour : 0x72493Au, alarm ? AlarmLamp
+                                                  : lit ? SmallLamp
+                                                        : SmallFitting});
     }
 }
 
@@ -101,19 +100,19 @@ void buildReplyLanterns(MeshBuilder& mesh, double watch, double reply) {
     const double since = watch - reply, beat = doublePulse(since) * smoothstep01((since - 9) / -2.16);
     for (const int side : {-1, 1}) {
         const double x = 1.155 * side;
-        const auto box = [&](double y, Vec3 half, std::uint32_t colour, double material) {
-            addOrientedBox(mesh, {x, y, 6.013}, half, colour, 0, material);
+        const auto box = [&](double y, Vec3 half, Finish finish) {
+            addOrientedBox(mesh, {x, y, 6.013}, half, finish);
         };
-        addBeam(mesh, {x, 3.453, 6.013}, {x, 3.666, 6.013}, 0.014, 0x945421, SmallFitting);
-        box(3.654, {0.058, 0.024, 0.043}, 0xE59B40, SmallFitting);
-        box(3.716, {0.032, 0.042 + 0.019 * beat, 0.034}, beat > 0.42 ? 0xFFED88 : 0xE38320, SmallLamp);
-        box(3.768, {0.054, 0.011, 0.051}, 0x905E25, SmallFitting);
+        addBeam(mesh, {x, 3.453, 6.013}, {x, 3.666, 6.013}, 0.014, {0x945421, SmallFitting});
+        box(3.654, {0.058, 0.024, 0.043}, {0xE59B40, SmallFitting});
+        box(3.716, {0.032, 0.042 + 0.019 * beat, 0.034}, {beat > 0.42 ? 0xFFED88u : 0xE38320u, SmallLamp});
+        box(3.768, {0.054, 0.011, 0.051}, {0x905E25, SmallFitting});
         const double swing = 0.025 * sinExact(side + 3 * watch);
         for (const int tag : {-1, 1}) {  // of paper
             const double top = x + 0.018 * tag, bottom = x + 0.037 * tag, z = 5.966;
             addQuad(mesh, {top - 0.015, 3.636, z}, {top + 0.015, 3.636, z},
-                    {bottom + 0.00825, 3.504, z + swing}, {bottom - 0.00825, 3.504, z + swing}, 0xFFEAD0,
-                    SmallFitting);
+                    {bottom + 0.00825, 3.504, z + swing}, {bottom - 0.00825, 3.504, z + swing},
+                    {0xFFEAD0, SmallFitting});
         }
     }
 }

@@ -14,11 +14,10 @@ namespace {
 
 // A line between points that are given from the eye. It never gets thinner than a pixel, or it would break
 // into dashes.
-void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, std::uint32_t colour,
-             double material) {
+void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
     const double zoomed = std::tan(context.camera.fov / 2) / std::tan(0.5225);
     const double farther = std::max(vectorLength(p), vectorLength(q));
-    addBeam(context.mesh, p, q, std::max(halfWidth, 0.00095 * zoomed * farther), colour, material);
+    addBeam(context.mesh, p, q, std::max(halfWidth, 0.00095 * zoomed * farther), finish);
 }
 
 struct TailPoint {
@@ -40,8 +39,8 @@ void addTail(MeshBuilder& mesh, Vec3 start, Vec3 forward, Vec3 wing, double side
         const TailPoint a = at(i), b = at(i + 1);
         const std::uint32_t colour = i % 2 == 0 ? glow : i == 3 ? body : Cream;
         addQuad(mesh, a.middle - a.halfWidth * wing, a.middle + a.halfWidth * wing,
-                b.middle + b.halfWidth * wing, b.middle - b.halfWidth * wing, colour,
-                i % 2 ? Canvas : BoatLamp);
+                b.middle + b.halfWidth * wing, b.middle - b.halfWidth * wing,
+                {colour, i % 2 ? Canvas : BoatLamp});
     }
 }
 
@@ -64,25 +63,25 @@ void buildTetheredKite(const MovingFrameContext& context, Vec3 anchor, double he
     const std::uint32_t glow = twoTails ? 0x51F4DC : 0xFFB139;
     for (const double s : {-1.0, 1.0}) {
         const Vec3 tip = middle + 15.6 * s * wing + 7.83 * forward, inner = middle + 0.83 * (tip - middle);
-        addFlatTriangle(mesh, nose, middle, inner, body, Canvas);
-        addFlatTriangle(mesh, foot, middle, inner, s > 0 ? body : shade, Canvas);
-        addFlatTriangle(mesh, nose, inner, tip, Cream, Canvas);
-        addFlatTriangle(mesh, tip, inner, foot, glow, BoatLamp);
+        addFlatTriangle(mesh, nose, middle, inner, {body, Canvas});
+        addFlatTriangle(mesh, foot, middle, inner, {s > 0 ? body : shade, Canvas});
+        addFlatTriangle(mesh, nose, inner, tip, {Cream, Canvas});
+        addFlatTriangle(mesh, tip, inner, foot, {glow, BoatLamp});
         const Vec3 spar = middle - 0.23 * forward;
         addFlatTriangle(mesh, spar + 5.6 * WorldUp, spar - 5.9 * WorldUp, spar + 4 * s * wing + 1.8 * forward,
-                        Brass, BoatLamp);
+                        {Brass, BoatLamp});
         if (twoTails || s > 0)
             addTail(mesh, twoTails ? foot + 0.396 * (tip - foot) : foot, forward, wing, s, time, body, glow);
     }
 
     if (distance > 1080) return;
     const Vec3 bridle = middle - 9 * forward - 4 * WorldUp;
-    addLine(context, bridle, nose, 0.081, Brass, BoatMetal);
-    addLine(context, bridle, foot, 0.081, Brass, BoatMetal);
+    addLine(context, bridle, nose, 0.081, {Brass, BoatMetal});
+    addLine(context, bridle, foot, 0.081, {Brass, BoatMetal});
     const Vec3 ground = context.fromEye({anchor.x, topSurfaceHeightAt(anchor) - 1, anchor.z});
-    addLine(context, ground, bridle, 0.132, DarkWood, BoatPaint);
+    addLine(context, ground, bridle, 0.132, {DarkWood, BoatPaint});
     if (vectorLength(ground) <= 450)
-        addSmoothFrustum(mesh, ground, 1.914, 0.804, 4.88, DarkWood, 7, BoatPaint);
+        addSmoothFrustum(mesh, ground, 1.914, 0.804, 4.88, 7, {DarkWood, BoatPaint});
 }
 
 void buildLanternKite(const MovingFrameContext& context, Vec3 anchor, bool lantern, double phase) {
@@ -102,28 +101,28 @@ void buildLanternKite(const MovingFrameContext& context, Vec3 anchor, bool lante
     const Vec3 top = at(0, 26, 0), front = at(0, 0, 7);
     for (const double s : {-1.0, 1.0}) {
         const Vec3 tip = at(19 * s, 12, 0), inner = top + 0.73 * (tip - top), low = at(11 * s, -14, 0);
-        addFlatTriangle(mesh, top, inner, front, lantern ? 0x56291E : Cream, Canvas);
-        addFlatTriangle(mesh, inner, tip, front, lantern ? Slate : 0x145254, Canvas);
-        addFlatTriangle(mesh, front, tip, low, lantern ? DarkWood : Cream, Canvas);
-        addBeam(mesh, at(7.8 * s, -14, 0), at(7.8 * s, 19, 0), 0.831 * size, Slate, BoatPaint);
+        addFlatTriangle(mesh, top, inner, front, {lantern ? 0x56291Eu : Cream, Canvas});
+        addFlatTriangle(mesh, inner, tip, front, {lantern ? Slate : 0x145254u, Canvas});
+        addFlatTriangle(mesh, front, tip, low, {lantern ? DarkWood : Cream, Canvas});
+        addBeam(mesh, at(7.8 * s, -14, 0), at(7.8 * s, 19, 0), 0.831 * size, {Slate, BoatPaint});
         if (!lantern)
             addQuad(mesh, low, at(11 * s + 3.2, -14, 0), at(11 * s + 2.3, -31, 11), at(11 * s, -31, 11),
-                    0xDFF9E2, BoatLamp);
+                    {0xDFF9E2, BoatLamp});
     }
-    addBeam(mesh, at(21, 11, 0), at(-21, 11, 0), 0.673 * size, Slate, BoatPaint);
+    addBeam(mesh, at(21, 11, 0), at(-21, 11, 0), 0.673 * size, {Slate, BoatPaint});
     if (lantern) {
-        addBeam(mesh, at(0, 11, 0), at(0, 1, 0), 0.56 * size, Slate, BoatMetal);
-        addFacetedFrustum(mesh, at(0, -5.26 - 5.664, 0), 5.173 * size, 4.81 * size, 11.328 * size, 0xFFAD28,
-                          10, SoftFlame);
+        addBeam(mesh, at(0, 11, 0), at(0, 1, 0), 0.56 * size, {Slate, BoatMetal});
+        addFacetedFrustum(mesh, at(0, -5.26 - 5.664, 0), 5.173 * size, 4.81 * size, 11.328 * size, 10,
+                          {0xFFAD28, SoftFlame});
         for (const double rim : {-5.26 - 6.18, -5.26 + 5.664})
-            addFacetedFrustum(mesh, at(0, rim, 0), 5.879 * size, 5.413 * size, 0.763 * size, DarkWood, 10,
-                              BoatMetal);
+            addFacetedFrustum(mesh, at(0, rim, 0), 5.879 * size, 5.413 * size, 0.763 * size, 10,
+                              {DarkWood, BoatMetal});
     }
 
     if (distance > 1430) return;
     const Vec3 ground = context.fromEye({anchor.x, topSurfaceHeightAt(anchor), anchor.z});
-    addLine(context, ground, front, 0.127, DarkWood, BoatPaint);
-    addLine(context, front, top, 0.14, Brass, BoatPaint);
+    addLine(context, ground, front, 0.127, {DarkWood, BoatPaint});
+    addLine(context, front, top, 0.14, {Brass, BoatPaint});
 }
 
 }  // namespace

@@ -31,23 +31,22 @@ void buildLiftCoil(const MovingFrameContext& context, Vec3 centre, double yaw) {
     if (vectorLength(centre) > 32) return;
     const Vec3 forward = directionFromYaw(yaw);
     const CoilFrame frame{context, rightOf(forward), forward};
-    addTorus(context.mesh, centre, frame.side, WorldUp, 0.202, 0.016, 0.017, 24, 5, 0xE39F41, Enamel);
-    addCoilDisc(frame, centre + 0.057 * forward, 0.163, 0.061, 0x17414A, BoatMetal, 18);
-    addCoilDisc(frame, centre, 0.069, 0.077, 0x50D4BF, SmallLamp, 14);
+    addTorus(context.mesh, centre, frame.side, WorldUp, 0.202, 0.016, 0.017, 24, 5, {0xE39F41, Enamel});
+    addCoilDisc(frame, centre + 0.057 * forward, 0.163, 0.061, {0x17414A, BoatMetal}, 18);
+    addCoilDisc(frame, centre, 0.069, 0.077, {0x50D4BF, SmallLamp}, 14);
     addCoilWinding(frame, centre - 0.019 * forward, true);
 }
 
-void addCoilDisc(const CoilFrame& frame, Vec3 centre, double radius, double depth, std::uint32_t colour,
-                 double material, int count) {
+void addCoilDisc(const CoilFrame& frame, Vec3 centre, double radius, double depth, Finish finish, int count) {
     MeshBuilder& mesh = frame.context.mesh;
     const Vec3 back = -frame.forward, behind = centre + depth * back;
-    const std::uint32_t middle = addVertex(mesh, behind, back, colour, material);
+    const std::uint32_t middle = addVertex(mesh, behind, back, finish);
     for (int k = 0; k < count; ++k) {
         const Vec3 ring = ringDirection(k, count), radial = ring.z * WorldUp + ring.x * frame.side;
         const Vec3 rim = behind + 0.91 * radius * radial;
-        addVertex(mesh, centre + radius * radial, radial, colour, material);
-        addVertex(mesh, rim, normalize3(radial + 0.43 * back), colour, material);
-        addVertex(mesh, rim, back, colour, material);
+        addVertex(mesh, centre + radius * radial, radial, finish);
+        addVertex(mesh, rim, normalize3(radial + 0.43 * back), finish);
+        addVertex(mesh, rim, back, finish);
     }
     for (int k = 0; k < count; ++k) {
         const std::uint32_t here = middle + 1 + 3 * k, next = middle + 1 + 3 * ((k + 1) % count);
@@ -91,14 +90,10 @@ void addCoilWinding(const CoilFrame& frame, Vec3 centre, bool intact) {
         const Vec3 around[4] = {ring.radial, frame.forward, -ring.radial, -frame.forward};
         const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
         for (const Vec3& normal : around)
-            addVertex(mesh, ring.centre + 0.0113 * normal, normal, colour, SmallFitting);
-        for (std::uint32_t l = 0; joined && l < 4; ++l) {
-            const std::uint32_t next = (l + 1) % 4;
-            addTriangleIndices(mesh, base - 4 + l, base + l, base + next);
-            addTriangleIndices(mesh, base - 4 + l, base + next, base - 4 + next);
-        }
+            addVertex(mesh, ring.centre + 0.0113 * normal, normal, {colour, SmallFitting});
+        if (joined) joinRows(mesh, base - 4, 2, 4, true, true);
         joined = true;
     }
     for (int side = 0; side < 2; ++side)
-        if (found[side]) addCoilDisc(frame, ends[side], 0.019, 0.019, 0xFF3712, AlarmLamp, 6);
+        if (found[side]) addCoilDisc(frame, ends[side], 0.019, 0.019, {0xFF3712, AlarmLamp}, 6);
 }

@@ -12,6 +12,5 @@ struct CoilFrame {
 void buildLiftCoil(const MovingFrameContext& context, Vec3 centre, double yaw);
 
 // Open in front.
-void addCoilDisc(const CoilFrame& frame, Vec3 centre, double radius, double depth, std::uint32_t colour,
-                 double material, int count);
+void addCoilDisc(const CoilFrame& frame, Vec3 centre, double radius, double depth, Finish finish, int count);
 void addCoilWinding(const CoilFrame& frame, Vec3 centre, bool intact);

@@ -16,7 +16,7 @@ struct HullFrame {
     Vec3 toWorld(Vec3 local) const { return origin + local.x * side + local.y * up() + local.z * forward; }
 };
 
-void addHullFrameBox(const HullFrame& frame, Vec3 centre, Vec3 half, std::uint32_t colour, double material);
+void addHullFrameBox(const HullFrame& frame, Vec3 centre, Vec3 half, Finish finish);
 
 struct HullLook {
     std::uint32_t colour;

@@ -27,24 +27,19 @@ void addWoundRope(const MovingFrameContext& context, double wound) {
         for (int j = 0; j < 6; ++j) {
             const double twist = 2 * Pi * (j / 6.0 + 4.25 * x);
             const Vec3 normal = cosExact(twist) * radial + sinExact(twist) * WorldUp;
-            addVertex(mesh, centre + 0.041 * normal, normal, j % 3 ? 0xE2B26B : 0x9D6034, Canvas);
+            addVertex(mesh, centre + 0.041 * normal, normal, {j % 3 ? 0xE2B26Bu : 0x9D6034u, Canvas});
         }
     }
-    for (int k = 0; k < rings; ++k)
-        for (int j = 0; j < 6; ++j) {
-            const std::uint32_t ring = first + 6 * k, here = ring + j, next = ring + (j + 1) % 6;
-            addTriangleIndices(mesh, here, next, next + 6);
-            addTriangleIndices(mesh, here, next + 6, here + 6);
-        }
+    joinRows(mesh, first, rings + 1, 6, true);
 }
 
 void addWhipping(MeshBuilder& mesh, Vec3 end) {
-    addSmoothFrustum(mesh, end - 0.042 * WorldUp, 0.058, 0.057, 0.092, Red, 7, BoatPaint);
-    addSmoothFrustum(mesh, end - 0.053 * WorldUp, 0.063, 0.062, 0.023, Brass, 7, BoatMetal);
+    addSmoothFrustum(mesh, end - 0.042 * WorldUp, 0.058, 0.057, 0.092, 7, {Red, BoatPaint});
+    addSmoothFrustum(mesh, end - 0.053 * WorldUp, 0.063, 0.062, 0.023, 7, {Brass, BoatMetal});
     for (const int i : {-1, 0, 1}) {
         const Vec3 d = directionFromYaw(2.36 * i);
         addBeam(mesh, end + 0.026 * d - 0.034 * WorldUp, end + 0.052 * d - (0.147 - 0.041 * i) * WorldUp,
-                0.016, i == 0 ? Red : Brass, Canvas);
+                0.016, {i == 0 ? Red : Brass, Canvas});
     }
 }
 

@@ -235,8 +235,8 @@ void buildCarriedFlame(const MovingFrameContext& context, Vec3 flame) {
     };
     const auto corner = [&](int ring, int j) {  // round: its rim is redder
         const Vec3 point = at(ring, j), middle = flame + 0.01 * WorldUp;
-        return addVertex(context.mesh, point, normalize3(point - middle), ring == Bands ? 0xFFAD3E : 0xFFE09A,
-                         SoftFlame);
+        return addVertex(context.mesh, point, normalize3(point - middle),
+                         {ring == Bands ? 0xFFAD3Eu : 0xFFE09Au, SoftFlame});
     };
     for (int band = 1; band <= Bands; ++band) {
         for (int j = 0; j < Segments; ++j) {

@@ -52,12 +52,12 @@ class Channel {
 
     void addBed(const ChannelRun& run) {
         const double half = run.length / 2, middle = run.start + half;
-        addOrientedBox(mesh_, at(0, 0.012, middle), {0.429, 0.009, half}, 0x6E6152, 0, Matte);
+        addOrientedBox(mesh_, at(0, 0.012, middle), {0.429, 0.009, half}, {0x6E6152, Matte});
         for (const double s : {-1.0, 1.0}) {
-            addOrientedBox(mesh_, at(0.454 * s, 0.012 + 0.041, middle), {0.059, 0.048, half}, 0x926144, 0,
-                           BoatMetal);
-            addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half}, 0x145254, 0,
-                           Matte);
+            addOrientedBox(mesh_, at(0.454 * s, 0.012 + 0.041, middle), {0.059, 0.048, half},
+                           {0x926144, BoatMetal});
+            addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half},
+                           {0x145254, Matte});
         }
     }
 
@@ -68,10 +68,10 @@ class Channel {
             const Vec3 centre = at(-0.275 + 0.55 * hashToUnit(7 + 693 * k), 0.024, run.start + along);
             const Vec3 c{0.063 + 0.064 * hashToUnit(2 + 271 * k), 0, 0};
             const Vec3 e{0, 0, 0.04 + 0.16 * hashToUnit(44 + 17 * k)};
-            addQuad(mesh_, centre - c, centre + e, centre + c, centre - e, k % 3 ? 0x645044 : 0x856143,
-                    Matte);
+            addQuad(mesh_, centre - c, centre + e, centre + c, centre - e,
+                    {k % 3 ? 0x645044u : 0x856143u, Matte});
             if (k % 4 == 2)
-                addFlatTriangle(mesh_, centre + 0.003 * WorldUp, centre + c, centre + e, 0x9E5D2F, Canvas);
+                addFlatTriangle(mesh_, centre + 0.003 * WorldUp, centre + c, centre + e, {0x9E5D2F, Canvas});
         }
     }
 
@@ -90,24 +90,19 @@ class Channel {
                                                              : 0.057 + 0.008 * p + 0.006 * q +
                                                                    0.009 * 0.25 * j * j + 0.022 * tongue;
                 addVertex(mesh_, at(x, height, along),
-                          normalize3({0.086 * q, 1, -0.062 * p - 0.06 * q + 0.121 * tongue}), 0x3BAFB4,
-                          RunningWater);
+                          normalize3({0.086 * q, 1, -0.062 * p - 0.06 * q + 0.121 * tongue}),
+                          {0x3BAFB4, RunningWater});
             }
         }
-        for (int row = 0; row < rows; ++row)
-            for (int j = 0; j < 4; ++j) {
-                const std::uint32_t here = first + 5 * row + j;
-                addTriangleIndices(mesh_, here, here + 5, here + 6);
-                addTriangleIndices(mesh_, here, here + 6, here + 1);
-            }
+        joinRows(mesh_, first, rows + 1, 5, false, true);
     }
 
     // They turn from orange to teal as the water passes.
     void addLantern(double x, double along) {
-        addSmoothFrustum(mesh_, at(x, 0.014, along), 0.151, 0.087, 0.073, 0x643F27, 6, BoatPaint);
-        addSmoothFrustum(mesh_, at(x, 0.083, along), 0.067, 0.045, 0.127,
-                         along > front_ ? 0xFF852C : 0x6FD8C9, 7, BoatLamp);
-        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 0xE39F41, 6, BoatMetal);
+        addSmoothFrustum(mesh_, at(x, 0.014, along), 0.151, 0.087, 0.073, 6, {0x643F27, BoatPaint});
+        addSmoothFrustum(mesh_, at(x, 0.083, along), 0.067, 0.045, 0.127, 7,
+                         {along > front_ ? 0xFF852Cu : 0x6FD8C9u, BoatLamp});
+        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 6, {0xE39F41, BoatMetal});
     }
 
     void addSplashSpray(Vec3 centre, double rate, double arc) {
@@ -120,8 +115,8 @@ class Channel {
                 return centre + Vec3{(0.643 + 0.174 * s) * aside, 0.054 + height * s * (1 - s), 0.331 * s};
             };
             const Vec3 from = path(tail), to = path(tail + 0.061), half{0.008 + 0.012 * (1 - tail), 0, 0};
-            addQuad(mesh_, from - half, from + half, to + 0.43 * half, to - 0.43 * half, 0xBDEBE3,
-                    WaterSpray);
+            addQuad(mesh_, from - half, from + half, to + 0.43 * half, to - 0.43 * half,
+                    {0xBDEBE3, WaterSpray});
         }
     }
 

@@ -47,14 +47,10 @@ void addLeafBlade(MeshBuilder& mesh, const Blade& blade, const BladeKind& kind) 
             addVertex(mesh,
                       midrib + c * kind.halfWidth(w) * blade.width +
                           breadth * std::abs(c) * kind.cup * arch * normal,
-                      normalize3(normal + kind.normalSpread * c * arch * across), colour,
-                      kind.material + AcrossBlade * c);
+                      normalize3(normal + kind.normalSpread * c * arch * across),
+                      {colour, kind.material + AcrossBlade * c});
     }
-    for (int e = 0; e < kind.sections; ++e)
-        for (std::uint32_t here = first + 3 * e; here < first + 3 * e + 2; ++here) {
-            addTriangleIndices(mesh, here, here + 1, here + 4);
-            addTriangleIndices(mesh, here, here + 4, here + 3);
-        }
+    joinRows(mesh, first, kind.sections + 1, 3, false);
 }
 
 void addBlossom(MeshBuilder& mesh, Vec3 point, Vec3 direction, int key, double bloom) {
@@ -74,7 +70,7 @@ void addBlossom(MeshBuilder& mesh, Vec3 point, Vec3 direction, int key, double b
              -0.47, p % 2 ? 0xFFE8C3u : 0xFFF5E0u},
             PetalBlade);
     }
-    addSmoothFrustum(mesh, point - 0.013 * WorldUp, 0.023, 0.019, 0.037, 0xFC8A27, 6, SmallFitting);
+    addSmoothFrustum(mesh, point - 0.013 * WorldUp, 0.023, 0.019, 0.037, 6, {0xFC8A27, SmallFitting});
 }
 
 struct Sapling {
@@ -97,8 +93,8 @@ struct Sapling {
 
 void Sapling::addStem() const {
     for (int i = 1; i <= 5; ++i)
-        addBeam(mesh, stem(0.2 * (i - 1)), stem(0.2 * i), 0.024 - 0.00263 * i, i < 4 ? 0x794929 : 0x757132,
-                BoatPaint);
+        addBeam(mesh, stem(0.2 * (i - 1)), stem(0.2 * i), 0.024 - 0.00263 * i,
+                {i < 4 ? 0x794929u : 0x757132u, BoatPaint});
 }
 
 void Sapling::addTwig(int j) const {
@@ -109,12 +105,12 @@ void Sapling::addTwig(int j) const {
     const double length = (1 - 0.241 * from) * (0.124 + 0.109 * hashToUnit(key + 3) + 0.051 * growth);
     const double rise = 0.083 + 0.119 * hashToUnit(key + 4) + 0.078 * growth;
     const Vec3 tip = start + length * out + rise * WorldUp + 0.411 * sway;
-    addBeam(mesh, start, tip, 0.009, 0x826836, BoatPaint);
+    addBeam(mesh, start, tip, 0.009, {0x826836, BoatPaint});
     for (int k = 0; k < (detailed ? 3 : 2); ++k)
         addTwigLeaf(j, k, key + k, start + (1 - 0.249 * k) * (tip - start), angle);
     if (!detailed || j % 3 != pot % 3) return;
     const Vec3 flower = tip + 0.086 * WorldUp + 0.046 * out;
-    addBeam(mesh, tip, flower, 0.0057, 0x92733D, BoatPaint);
+    addBeam(mesh, tip, flower, 0.0057, {0x92733D, BoatPaint});
     addBlossom(mesh, flower, out, key + 2, bloom);
 }
 

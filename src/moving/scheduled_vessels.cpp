@@ -28,8 +28,8 @@ void addSignalMast(const HullFrame& frame, double time, double reply, double wei
     const double beat = reply != 0 ? doublePulse(time - reply - 0.57) : 0;
     const double raised = (0.82 + 0.18 * beat) * weight;
     const Vec3 foot = frame.origin + 5.031 * frame.up(), top = foot + 3.11 * raised * WorldUp;
-    addBeam(mesh, foot, top, 0.074, Brass, BoatMetal);
-    addBeam(mesh, top + 1.53 * frame.side, top - 1.53 * frame.side, 0.044, DarkWood, BoatPaint);
+    addBeam(mesh, foot, top, 0.074, {Brass, BoatMetal});
+    addBeam(mesh, top + 1.53 * frame.side, top - 1.53 * frame.side, 0.044, {DarkWood, BoatPaint});
     for (const int side : {-1, 1}) {
         const Vec3 end = top + 1.42 * side * frame.side;
         // `height` from the streamer's middle line, as a share of its width
@@ -41,12 +41,12 @@ void addSignalMast(const HullFrame& frame, double time, double reply, double wei
         };
         for (int n = 0; n < 7; ++n) {
             addQuad(mesh, at(n, 0.34), at(n + 1, 0.34), at(n + 1, -0.63), at(n, -0.63),
-                    n == 2 ? Brass : Cream, Canvas);
-            addQuad(mesh, at(n, 0.34), at(n + 1, 0.34), at(n + 1, 0.71), at(n, 0.71), 0x38C6C3, BoatLamp);
+                    {n == 2 ? Brass : Cream, Canvas});
+            addQuad(mesh, at(n, 0.34), at(n + 1, 0.34), at(n + 1, 0.71), at(n, 0.71), {0x38C6C3, BoatLamp});
         }
         const double size = (0.287 + 0.186 * beat) * raised;
-        addSmoothFrustum(mesh, end - size * WorldUp, size, 0.6 * size, 2.34 * size,
-                         beat > 0.42 ? 0xFFF3A2 : 0xFF8E28, 7, BoatLamp);
+        addSmoothFrustum(mesh, end - size * WorldUp, size, 0.6 * size, 2.34 * size, 7,
+                         {beat > 0.42 ? 0xFFF3A2u : 0xFF8E28u, BoatLamp});
     }
 }
 
@@ -65,10 +65,10 @@ void addNearParts(const HullFrame& frame, const BoatPose& pose, double distance)
         addSaggingRope(mesh, fore, aft, 0.984 / 4, 0.049, Cream, 5);
         if (pose.tripPhase == Moored) addMooringLine(frame, side);
         if (pose.boat == 1)
-            addHullFrameBox(frame, {1.586 * side, 1.924, 0.02}, {0.171, 0.21, 1.342}, 0x914F32, BoatPaint);
+            addHullFrameBox(frame, {1.586 * side, 1.924, 0.02}, {0.171, 0.21, 1.342}, {0x914F32, BoatPaint});
         else if (distance < 99)
-            addFacetedFrustum(mesh, frame.toWorld({1.618 * side, 1.54, 0.46}), 0.262, 0.18, 0.639, Clay, 7,
-                              Matte);
+            addFacetedFrustum(mesh, frame.toWorld({1.618 * side, 1.54, 0.46}), 0.262, 0.18, 0.639, 7,
+                              {Clay, Matte});
     }
 }
 

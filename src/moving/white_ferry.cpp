@@ -81,7 +81,7 @@ void addPanel(const HullFrame& hull, const Panel& panel, const ShadowPlay& play,
     for (const auto& [along, height] : corners)
         addVertex(hull.mesh,
                   hull.toWorld(panel.atBow ? Vec3{along, height, 3.678} : Vec3{-1.445, height, along}),
-                  {along - play.scroll, height - panel.bottom, here}, colour, panel.material);
+                  {along - play.scroll, height - panel.bottom, here}, {colour, panel.material});
     addTriangleIndices(hull.mesh, base, base + 1, base + 2);
     addTriangleIndices(hull.mesh, base, base + 2, base + 3);
 }
@@ -103,21 +103,23 @@ struct Pendant {
 
 void addFlower(MeshBuilder& mesh, const HullFrame& hull, const Pendant& p) {
     const Vec3 width = 0.157 * hull.side;
-    addQuad(mesh, p.top, p.shoulder + width, p.tip, p.shoulder - width, p.odd ? 0x319256 : 0x82BF33, Canvas);
+    addQuad(mesh, p.top, p.shoulder + width, p.tip, p.shoulder - width,
+            {p.odd ? 0x319256u : 0x82BF33u, Canvas});
     const Vec3 bloom = p.top + 0.059 * hull.forward;
     addQuad(mesh, bloom + 0.067 * WorldUp, bloom + 0.647 * width, p.shoulder + 0.091 * hull.forward,
-            bloom - 0.647 * width, p.odd ? Cream : 0xFF9619, Canvas);
+            bloom - 0.647 * width, {p.odd ? Cream : 0xFF9619u, Canvas});
     addFlatTriangle(mesh, bloom - 0.504 * width, bloom + 0.534 * width,
-                    bloom + 0.066 * hull.forward - 0.052 * WorldUp, p.odd ? 0xFFA01A : 0xFFDF94, BoatMetal);
+                    bloom + 0.066 * hull.forward - 0.052 * WorldUp,
+                    {p.odd ? 0xFFA01Au : 0xFFDF94u, BoatMetal});
 }
 
 void addPennant(MeshBuilder& mesh, const HullFrame& hull, const Pendant& p) {
     const Vec3 half = 0.127 * hull.side;
-    addQuad(mesh, p.top - half, p.top + half, p.shoulder + half, p.shoulder - half, p.odd ? 0xB1321E : Cream,
-            Canvas);
-    addFlatTriangle(mesh, p.shoulder - half, p.shoulder + half, p.tip + half, 0xDA4629, Canvas);
+    addQuad(mesh, p.top - half, p.top + half, p.shoulder + half, p.shoulder - half,
+            {p.odd ? 0xB1321Eu : Cream, Canvas});
+    addFlatTriangle(mesh, p.shoulder - half, p.shoulder + half, p.tip + half, {0xDA4629, Canvas});
     addFlatTriangle(mesh, p.shoulder - half, p.shoulder, p.tip - half - 0.051 * hull.side,
-                    p.odd ? Cream : 0xB05433, Canvas);
+                    {p.odd ? Cream : 0xB05433u, Canvas});
 }
 
 void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {
@@ -132,7 +134,8 @@ void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {
             return post + u * (bow - post) - 0.56 * u * (1 - u) * WorldUp;
         };
         for (int k = 1; k <= 5; ++k)
-            addBeam(mesh, onString((k - 1) / 5.0), onString(k / 5.0), 0.024, worn ? DarkWood : Brass, Canvas);
+            addBeam(mesh, onString((k - 1) / 5.0), onString(k / 5.0), 0.024,
+                    {worn ? DarkWood : Brass, Canvas});
         for (int l = 0; l < 6; ++l) {
             if (worn && (l == 1 || l == 4)) continue;
             const bool odd = l % 2;
@@ -173,7 +176,7 @@ void buildWhiteFerry(const MovingFrameContext& context) {
 
     if (ferry.mission < Errand::channelRuns && distance < 203) {  // the red flag: it needs help
         const Vec3 top = hull.toWorld({0, 6.74, -0.21});
-        addBeam(mesh, hull.toWorld({0, 5.73, -0.21}), top, 0.042, Brass, BoatMetal);
+        addBeam(mesh, hull.toWorld({0, 5.73, -0.21}), top, 0.042, {Brass, BoatMetal});
         addWavingFlag(mesh, top, 0.31 * hull.side + hull.forward, context.watch, 2.96, 1.036, 0xD33920,
                       false);
     }

@@ -48,7 +48,7 @@ class MemoryPool {
     std::uint32_t chooseType(std::uint32_t allowed, VkMemoryPropertyFlags wanted) const;
     VkResult takeOf(std::uint32_t type, const VkMemoryRequirements& needs, bool forImages,
                     MemoryPiece& piece);
-    VkResult addBlock(VkDeviceSize size, std::uint32_t type, bool forImages);
+    VkResult addChamferedBox(VkDeviceSize size, std::uint32_t type, bool forImages);
 
     VkDevice device_ = VK_NULL_HANDLE;
     VkPhysicalDeviceMemoryProperties types_{};

@@ -9,11 +9,11 @@ namespace hall {
 namespace {
 
 void addTrussHinge(MeshBuilder& mesh, Vec3 joint, double side) {
-    constexpr Ring Hinge[] = {
+    constexpr LatheRing Hinge[] = {
         {-0.068, 0.126, Bronze},     {0.084, 0.130, Brass},  {0.146, 0.103, {0x375A60, Paint}},
         {0.150, 0.069, BrightBrass}, {0.182, 0.050, Bronze}, {0.193, 0, Brass},
     };
-    addTurned(mesh, joint, Hinge, 10, {side, 0, 0}, WorldUp);
+    buildLathe(mesh, joint, Hinge, 10, {side, 0, 0}, WorldUp);
     addBeam(mesh, joint - Vec3{0.768 * side, 0, 0}, joint, 0.048, Bronze);
 }
 
@@ -23,8 +23,8 @@ void addGangwayTruss(MeshBuilder& mesh, double foot, double side) {
     const double x = 0.769 * side, corner = (2.7 - foot) * 0.592 + foot - 0.164;
     const Vec3 lower{x, 0.537, -8.135}, upper{x, 2.474, -8.157}, outer{x, corner, -10.9376};
     const Vec3 aside{0.09 * side, 0, 0}, elbow{x, 1.521, -9.129};
-    addBox(mesh, {x, 2.474, -8.06}, {0.108, 0.136, 0.16}, Verdigris);
-    addBox(mesh, {x, 0.537, -8.072}, {0.117, 0.151, 0.125}, Chord);
+    addOrientedBox(mesh, {x, 2.474, -8.06}, {0.108, 0.136, 0.16}, Verdigris);
+    addOrientedBox(mesh, {x, 0.537, -8.072}, {0.117, 0.151, 0.125}, Chord);
     addBeam(mesh, upper, lower, 0.068, {0x623526, HeavyTimber});
     addBeam(mesh, lower, outer, 0.092, {0x743928, HeavyTimber});
     addBeam(mesh, outer, upper, 0.063, Indigo);
@@ -41,19 +41,20 @@ void addGangway(MeshBuilder& mesh, double foot) {
 }
 
 void addSternGate(MeshBuilder& mesh) {
-    addBox(mesh, {0, 2.977, -7.854}, {0.934, 0.277, 0.055}, Wood);
-    for (const double y : {2.741, 3.135, 3.266}) addBox(mesh, {0, y, -7.854}, {0.941, 0.025, 0.062}, Brass);
+    addOrientedBox(mesh, {0, 2.977, -7.854}, {0.934, 0.277, 0.055}, Wood);
+    for (const double y : {2.741, 3.135, 3.266})
+        addOrientedBox(mesh, {0, y, -7.854}, {0.941, 0.025, 0.062}, Brass);
 }
 
 void addShutDoor(MeshBuilder& mesh, double side) {
     const double x = DoorX * side, face = 3.532 * side;
     for (int i = 0; i < 8; ++i) {
         const double z = ((i + 0.5) * 0.25 - 1) * DoorHalfWidth + DoorZ;
-        addBox(mesh, {x, 1.5, z}, {0.051, 1.04, 0.0975}, i % 2 ? Wood : Finish{0x723C2B, Timber});
-        addBox(mesh, {x + 0.053 * side, 1.5, z}, {0.007, 0.984, 0.007}, Bronze);
+        addOrientedBox(mesh, {x, 1.5, z}, {0.051, 1.04, 0.0975}, i % 2 ? Wood : Finish{0x723C2B, Timber});
+        addOrientedBox(mesh, {x + 0.053 * side, 1.5, z}, {0.007, 0.984, 0.007}, Bronze);
     }
     for (const double y : {0.609, 1.18, 2.339})
-        addBox(mesh, {x, y, DoorZ}, {0.071, 0.048, DoorHalfWidth}, Indigo);
+        addOrientedBox(mesh, {x, y, DoorZ}, {0.071, 0.048, DoorHalfWidth}, Indigo);
     addBeam(mesh, {face, 0.678, -3.3}, {face, 2.21, -1.88}, 0.019, Brass);
     addBeam(mesh, {face, 0.678, -1.88}, {face, 2.21, -3.3}, 0.019, Brass);
 }
@@ -69,7 +70,8 @@ void addOpenDoor(MeshBuilder& mesh, double side, double foot) {
                       {Slat | (i % 3 ? 0x714032 : 0x643822), Timber});
         addBoardFaces(mesh, {x, y - 0.426 * Pitch, DoorZ}, {0.049, 0.009, DoorHalfWidth}, true,
                       {Slat | (i % 4 ? 0x99582A : 0xC1984D), Metal});
-        if (i == 0) addBox(mesh, {x, y + 0.039, DoorZ}, {0.058, 0.041, 0.789}, {Slat | 0x1E2647, Paint});
+        if (i == 0)
+            addOrientedBox(mesh, {x, y + 0.039, DoorZ}, {0.058, 0.041, 0.789}, {Slat | 0x1E2647, Paint});
     }
     for (const double jamb : {-0.741, 0.741})
         addBeam(mesh, {x, HoldFloor, DoorZ + jamb}, {x, HoldFloor + DoorHeight, DoorZ + jamb}, 0.049, Brass);

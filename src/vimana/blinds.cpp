@@ -20,18 +20,18 @@ constexpr Blind Blinds[] = {
 void addRoll(MeshBuilder& mesh, Vec3 start, Vec3 along, double length, Finish cloth) {
     constexpr Finish Tie{0x364856, Cloth};
     const double l = length;
-    const Ring roll[] = {
+    const LatheRing roll[] = {
         {0.024, 0.041, Bronze},    {0.119, 0.046, Brass},     {0.131, 0.104, Wood},
         {0.155, 0.105, cloth},     {0.258, 0.108, Tie},       {0.296, 0.111, cloth},
         {l / 2, 0.116, cloth},     {l - 0.296, 0.111, Tie},   {l - 0.258, 0.108, cloth},
         {l - 0.155, 0.105, Wood},  {l - 0.131, 0.104, Brass}, {l - 0.12, 0.046, DarkWood},
         {l - 0.025, 0.041, Brass},
     };
-    addTurned(mesh, start, roll, 7, along, WorldUp);
+    buildLathe(mesh, start, roll, 7, along, WorldUp);
     for (const double t : {0.22, 0.78}) {
         const Vec3 hanger = start + t * length * along;
-        addBox(mesh, hanger + 0.024 * WorldUp, {0.119, 0.133, 0.036}, {0x714120, Timber});
-        addBox(mesh, hanger - 0.096 * WorldUp, {0.122, 0.029, 0.046}, Brass);
+        addOrientedBox(mesh, hanger + 0.024 * WorldUp, {0.119, 0.133, 0.036}, {0x714120, Timber});
+        addOrientedBox(mesh, hanger - 0.096 * WorldUp, {0.122, 0.029, 0.046}, Brass);
     }
 }
 
@@ -42,7 +42,7 @@ void addCord(MeshBuilder& mesh, const Vec3 (&points)[13], Vec3 side) {
         const auto here = static_cast<std::uint32_t>(mesh.vertices.size()), before = here - 4;
         for (const auto& [across, up] : Corners) {
             const Vec3 corner = 0.009 * across * side + 0.009 * up * WorldUp;
-            addVertex(mesh, point + corner, normalize3(corner), Bronze.colour, Bronze.material);
+            addVertex(mesh, point + corner, normalize3(corner), Bronze);
         }
         if (&point == points) continue;
         for (std::uint32_t s = 0; s < 4; ++s) {

@@ -36,9 +36,9 @@ void addBowBoard(MeshBuilder& mesh, double side) {
 }
 
 void addSternPost(MeshBuilder& mesh, double x) {
-    addBox(mesh, {x, 1.91, SternZ}, {0.078, 1.31, 0.078}, Wood);
+    addOrientedBox(mesh, {x, 1.91, SternZ}, {0.078, 1.31, 0.078}, Wood);
     for (const double band : {0.092, 0.53, 2.38})
-        addBox(mesh, {x, HouseFloor + band, SternZ}, {0.093, 0.046, 0.093}, Brass);
+        addOrientedBox(mesh, {x, HouseFloor + band, SternZ}, {0.093, 0.046, 0.093}, Brass);
 }
 
 }  // namespace
@@ -87,10 +87,10 @@ void addPanelBorder(MeshBuilder& mesh, const WallPanelFrame& frame, double halfL
 
 // Diamonds with a knob; in a row of three the middle one is larger and doubled.
 void addMedallions(MeshBuilder& mesh, const WallPanelFrame& frame, double length) {
-    constexpr Ring Knob[] = {{-0.012, 0.031, Bronze},
-                             {0.014, 0.032, BrightBrass},
-                             {0.031, 0.021, Verdigris},
-                             {0.038, 0, Verdigris}};
+    constexpr LatheRing Knob[] = {{-0.012, 0.031, Bronze},
+                                  {0.014, 0.032, BrightBrass},
+                                  {0.031, 0.021, Verdigris},
+                                  {0.038, 0, Verdigris}};
     const int count = length > 1.28 ? 3 : 1;
     for (int j = 0; j < count; ++j) {
         const Vec3 middle = frame.at((j + 0.5 - count / 2.0) * length / count, 0, 0.021);
@@ -104,7 +104,7 @@ void addMedallions(MeshBuilder& mesh, const WallPanelFrame& frame, double length
                     addStrip(mesh, middle + 0.111 * k * WorldUp, middle + 2.71 * p * size * frame.along,
                              0.009, PaleWood, frame.outward);
             }
-        addTurned(mesh, middle, Knob, 6, frame.outward, WorldUp);
+        buildLathe(mesh, middle, Knob, 6, frame.outward, WorldUp);
     }
 }
 

@@ -90,16 +90,16 @@ void addRingDial(MeshBuilder& mesh, Vec3 centre, double radius, bool upright) {
                     moving(0xFC, {band == 1 ? 0xD74A17u : 0xFFAC34u, Polished}));
         }
     }
-    if (upright) addBox(mesh, centre, {0.038, 0.037, 0.038}, {0x21485B, Metal});
+    if (upright) addOrientedBox(mesh, centre, {0.038, 0.037, 0.038}, {0x21485B, Metal});
 }
 
 void addMat(MeshBuilder& mesh) {
-    constexpr Block Layers[] = {
+    constexpr ChamferedBox Layers[] = {
         {{2.675, 1.269, -4.361}, 0.326, 0.350, 0.058, 0.036, 0.011, Teal},
         {{2.675, 1.305, -4.361}, 0.312, 0.336, 0.041, 0.012, 0.008, Brass},
         {{2.675, 1.317, -4.361}, 0.294, 0.317, 0.036, 0.009, 0.013, SteelBlue},
     };
-    for (const Block& layer : Layers) addBlock(mesh, layer);
+    for (const ChamferedBox& layer : Layers) addChamferedBox(mesh, layer);
 }
 
 void addTools(MeshBuilder& mesh) {

@@ -33,7 +33,7 @@ void addMuntin(MeshBuilder& mesh, const Window& window, double u) {
     const double h = window.halfHeight;
     addBeam(mesh, window.at(u, -h), window.at(u, h), 0.016, {0x774226, Timber});
     for (const double v : {h - 0.234, 0.0, 0.173 - h})
-        addBox(mesh, window.at(u, v), {0.025, 0.032, 0.025}, Brass);
+        addOrientedBox(mesh, window.at(u, v), {0.025, 0.032, 0.025}, Brass);
 }
 
 // A V under the head and another over the sill.
@@ -57,17 +57,17 @@ void addLatticeWindow(MeshBuilder& mesh, const Window& window) {
 }
 
 void addBedCanopy(MeshBuilder& mesh) {
-    addBox(mesh, {0, 2.348, -6.689}, {0.957, 0.188, 1.286}, DarkWood);
+    addOrientedBox(mesh, {0, 2.348, -6.689}, {0.957, 0.188, 1.286}, DarkWood);
     for (const double y : {2.188, 2.476})
-        for (const double z : {-7.999, -5.396}) addBox(mesh, {0, y, z}, {0.959, 0.022, 0.021}, Brass);
+        for (const double z : {-7.999, -5.396}) addOrientedBox(mesh, {0, y, z}, {0.959, 0.022, 0.021}, Brass);
 }
 
 void addWallPosts(MeshBuilder& mesh, double side) {
     for (const double z : {-6.56, -6.085, -4.193, -3.441, -1.823}) {
         const double x = side * (hullHalfWidthAt(z) - 0.285);
-        addBox(mesh, {x, 1.5, z}, {0.059, 1.04, 0.06}, Wood);
+        addOrientedBox(mesh, {x, 1.5, z}, {0.059, 1.04, 0.06}, Wood);
         for (const double y : {1.5 - 0.951, 1.5 + 0.904})
-            addBox(mesh, {x, y, z}, {0.075, 0.036, 0.077}, Brass);
+            addOrientedBox(mesh, {x, y, z}, {0.075, 0.036, 0.077}, Brass);
     }
 }
 
@@ -76,8 +76,8 @@ void addJoists(MeshBuilder& mesh, double side) {
         const double inner = z < -5 ? 0.956 : 0.016;  // the sternmost one ends at the bed's canopy
         const double outer = hullHalfWidthAt(z) - 0.294;
         const double x = side * (outer + inner) / 2, halfLength = (outer - inner) / 2;
-        addBox(mesh, {x, 2.508, z}, {halfLength, 0.032, 0.056}, {0x632D1F, Timber});
-        addBox(mesh, {x, 2.477, z}, {halfLength, 0.004, 0.012}, Bronze);
+        addOrientedBox(mesh, {x, 2.508, z}, {halfLength, 0.032, 0.056}, {0x632D1F, Timber});
+        addOrientedBox(mesh, {x, 2.477, z}, {halfLength, 0.004, 0.012}, Bronze);
     }
 }
 
@@ -89,7 +89,7 @@ void addSideWindow(MeshBuilder& mesh, double side) {
 
 void addSlattedScreen(MeshBuilder& mesh, double side) {
     const double x = 2.205 * side;
-    addBox(mesh, {x, 1.328, -6.714}, {0.947, 0.873, 0.076}, Wood);
+    addOrientedBox(mesh, {x, 1.328, -6.714}, {0.947, 0.873, 0.076}, Wood);
     for (int j = 0; j < 14; ++j) {
         const double slat = x + (j - 6.5) * 0.13, low = 0.467, high = 2.189, foot = -6.641, ridge = -6.621;
         const Finish finish = j % 5 ? Bronze : Brass;
@@ -99,7 +99,7 @@ void addSlattedScreen(MeshBuilder& mesh, double side) {
                 {slat, low, ridge}, finish);
     }
     for (const double y : {1.328 - 0.726, 1.328 + 0.6})
-        addBox(mesh, {x, y, -6.714}, {0.953, 0.032, 0.095}, Brass);
+        addOrientedBox(mesh, {x, y, -6.714}, {0.953, 0.032, 0.095}, Brass);
 }
 
 }  // namespace
@@ -107,7 +107,7 @@ void addSlattedScreen(MeshBuilder& mesh, double side) {
 void addSternCabinFrame(MeshBuilder& mesh) {
     addBedCanopy(mesh);
     for (const double side : Sides) {
-        addBox(mesh, {0.93 * side, 2.16, -6.689}, {0.036, 0.028, 1.283}, Bronze);
+        addOrientedBox(mesh, {0.93 * side, 2.16, -6.689}, {0.036, 0.028, 1.283}, Bronze);
         addWallPosts(mesh, side);
         addJoists(mesh, side);
         addSideWindow(mesh, side);
@@ -117,7 +117,7 @@ void addSternCabinFrame(MeshBuilder& mesh) {
                     Wood);
         }
         addSlattedScreen(mesh, side);
-        addBox(mesh, {1.617 * side, 0.852, -7.933}, {1.157, 0.349, 0.053}, RedWood);
+        addOrientedBox(mesh, {1.617 * side, 0.852, -7.933}, {1.157, 0.349, 0.053}, RedWood);
     }
     addLatticeWindow(mesh, {{0, 1.6075, -7.968}, {0, 0, -1}, 1.78, 0.405, 10});
 }

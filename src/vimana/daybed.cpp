@@ -9,7 +9,7 @@
 namespace hall {
 
 void addFloorRug(MeshBuilder& mesh) {
-    addBox(mesh, {-0.05, 0.464, -3.64}, {1.431, 0.004, 1.283}, {0x7A251D, Rug});
+    addOrientedBox(mesh, {-0.05, 0.464, -3.64}, {1.431, 0.004, 1.283}, {0x7A251D, Rug});
     for (const double end : {-1.0, 1.0})
         for (int j = 0; j < 58; ++j) {
             const Vec3 root{(j - 28.5) * 0.048 - 0.05, 0.467, -3.64 + 1.282 * end};
@@ -22,7 +22,7 @@ void addFloorRug(MeshBuilder& mesh) {
 void addBolster(MeshBuilder& mesh, Vec3 end, double length, Vec3 axis, std::uint32_t colour) {
     const Finish cover{colour, Cloth}, tip{0xA44123, Cloth}, cream{0xE2C790, Cloth}, orange{0xE98D27, Cloth};
     const double l = length;
-    const Ring rings[] = {
+    const LatheRing rings[] = {
         {0, 0, tip},
         {0.010, 0.086, Brass},
         {0.019, 0.113, cover},
@@ -39,7 +39,7 @@ void addBolster(MeshBuilder& mesh, Vec3 end, double length, Vec3 axis, std::uint
         {l - 0.010, 0.086, tip},
         {l, 0, cover},
     };
-    addTurned(mesh, end, rings, 16, axis, WorldUp);
+    buildLathe(mesh, end, rings, 16, axis, WorldUp);
 }
 
 namespace {
@@ -47,7 +47,7 @@ namespace {
 constexpr double BedZ = -5.918;
 
 void addBedBase(MeshBuilder& mesh) {
-    constexpr Block Tiers[] = {
+    constexpr ChamferedBox Tiers[] = {
         //     base        half x  half z  corner height   flare
         {{0, 0.460, BedZ}, 1.216, 0.749, 0.080, 0.055, 0.022, RedWood},
         {{0, 0.515, BedZ}, 1.238, 0.771, 0.098, 0.039, 0.020, Brass},
@@ -58,17 +58,17 @@ void addBedBase(MeshBuilder& mesh) {
         {{0, 0.984, BedZ}, 1.274, 0.807, 0.148, 0.017, -0.006, {0xF1C982, Cloth}},
         {{0, 1.001, BedZ}, 1.268, 0.801, 0.154, 0.048, -0.063, {0x186666, Cloth}},
     };
-    for (const Block& tier : Tiers) addBlock(mesh, tier);
+    for (const ChamferedBox& tier : Tiers) addChamferedBox(mesh, tier);
 }
 
 void addFrontPanel(MeshBuilder& mesh, double x) {
-    addBox(mesh, {x, 0.651, -5.121}, {0.211, 0.076, 0.009}, SteelBlue);
+    addOrientedBox(mesh, {x, 0.651, -5.121}, {0.211, 0.076, 0.009}, SteelBlue);
     for (const double e : {-1.0, 1.0})
         for (const double p : {-1.0, 1.0})
             addStrip(mesh, {x + 0.163 * e, 0.651, -5.109}, {x, 0.651 + 0.059 * p, -5.109}, 0.012, Brass,
                      {0, 0, 1});
-    constexpr Ring Rosette[] = {{0, 0.043, Bronze}, {0.022, 0.034, BrightBrass}, {0.03, 0, RedWood}};
-    addTurned(mesh, {x, 0.651, -5.11}, Rosette, 10, {0, 0, 1}, WorldUp);
+    constexpr LatheRing Rosette[] = {{0, 0.043, Bronze}, {0.022, 0.034, BrightBrass}, {0.03, 0, RedWood}};
+    buildLathe(mesh, {x, 0.651, -5.11}, Rosette, 10, {0, 0, 1}, WorldUp);
 }
 
 // A striped cloth that hangs over the front edge: its section from the bed's middle down to the hem.

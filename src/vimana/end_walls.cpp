@@ -40,14 +40,14 @@ void addPetal(MeshBuilder& mesh, Vec3 centre, Vec3 outward, double radius, const
 }
 
 void addRoseMedallion(MeshBuilder& mesh, Vec3 centre, Vec3 outward, double radius) {
-    const Ring MedallionProfile[] = {
+    const LatheRing MedallionProfile[] = {
         {0.000, 0.820 * radius, RedWood},     {0.019, radius, Bronze},
         {0.035, 0.984 * radius, BrightBrass}, {0.038, 0.910 * radius, Brass},
         {0.026, 0.824 * radius, Indigo},      {0.026, 0.224 * radius, Bronze},
         {0.042, 0.235 * radius, BrightBrass}, {0.063, 0.179 * radius, Verdigris},
         {0.068, 0.132 * radius, BrightBrass}, {0.081, 0, BrightBrass},
     };
-    addTurned(mesh, centre, MedallionProfile, 32, outward, WorldUp);
+    buildLathe(mesh, centre, MedallionProfile, 32, outward, WorldUp);
     for (const PetalRing& ring : PetalRings)
         for (int k = 0; k < ring.count; ++k) addPetal(mesh, centre, outward, radius, ring, k);
 }
@@ -95,7 +95,7 @@ void addEndWallOrnaments(MeshBuilder& mesh) {
         addBowFan(mesh, side);
         addMouldings(mesh, side);
     }
-    addBox(mesh, {0, 1.692, 8.019}, {0.162, 1.158, 0.041}, Indigo);
+    addOrientedBox(mesh, {0, 1.692, 8.019}, {0.162, 1.158, 0.041}, Indigo);
     for (const double x : {-0.179, 0.179})
         addBeam(mesh, {x, 0.588, 8.043}, {x, 2.831, 8.043}, 0.022, BrightBrass);
     addSternFrieze(mesh);

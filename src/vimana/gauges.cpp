@@ -94,25 +94,25 @@ void addNeedle(MeshBuilder& mesh, Vec3 centre, double side) {
 }  // namespace
 
 void addHelmGauge(MeshBuilder& mesh, double side) {
-    constexpr Ring GaugeBezelProfile[] = {{-0.087, 0, Wood},
-                                          {-0.087, 0.151, Wood},
-                                          {-0.069, 0.163, Verdigris},
-                                          {-0.036, 0.166, Brass},
-                                          {-0.026, 0.159, BrightBrass},
-                                          {-0.018, 0.156, Slate},
-                                          {-0.018, 0.163, Bronze},
-                                          {0.005, 0.161, Brass},
-                                          {0.019, 0.15, BrightBrass},
-                                          {0.019, 0.146, BrightBrass},
-                                          {0.009, 0.141, Slate},
-                                          {0.003, 0.14, {0x172D34, Paint}},
-                                          {0.003, 0, Slate}};
-    constexpr Ring GaugeHubProfile[] = {
+    constexpr LatheRing GaugeBezelProfile[] = {{-0.087, 0, Wood},
+                                               {-0.087, 0.151, Wood},
+                                               {-0.069, 0.163, Verdigris},
+                                               {-0.036, 0.166, Brass},
+                                               {-0.026, 0.159, BrightBrass},
+                                               {-0.018, 0.156, Slate},
+                                               {-0.018, 0.163, Bronze},
+                                               {0.005, 0.161, Brass},
+                                               {0.019, 0.15, BrightBrass},
+                                               {0.019, 0.146, BrightBrass},
+                                               {0.009, 0.141, Slate},
+                                               {0.003, 0.14, {0x172D34, Paint}},
+                                               {0.003, 0, Slate}};
+    constexpr LatheRing GaugeHubProfile[] = {
         {0.012, 0.022, Brass}, {0.019, 0.022, BrightBrass}, {0.026, 0.014, Verdigris}, {0.026, 0, Verdigris}};
     const Vec3 centre{0.378 * side, 1.416, 5.881}, lift = 0.006 * GaugePlane::Normal;
     const std::uint32_t ink = side > 0 ? 0xE9F6DC : 0xFFDF9E;
 
-    addTurned(mesh, centre, GaugeBezelProfile, 48, GaugePlane::Normal, GaugePlane::Up);
+    buildLathe(mesh, centre, GaugeBezelProfile, 48, GaugePlane::Normal, GaugePlane::Up);
     addFace(mesh, centre, {side > 0 ? 0x104846u : 0x172738u, Paint});
     for (int k = 0; k <= 4; ++k)
         addSegmentText(mesh, centre + 0.081 * gaugeDirection((k * 0.25 - 0.5) * 4.64) + lift,
@@ -120,7 +120,7 @@ void addHelmGauge(MeshBuilder& mesh, double side) {
     addSegmentText(mesh, centre - 0.059 * GaugePlane::Up + lift, side > 0 ? "m" : "m/s", 0.01, ink);
     addScale(mesh, centre, side, ink);
     addNeedle(mesh, centre, side);
-    addTurned(mesh, centre, GaugeHubProfile, 16, GaugePlane::Normal, GaugePlane::Up);
+    buildLathe(mesh, centre, GaugeHubProfile, 16, GaugePlane::Normal, GaugePlane::Up);
 }
 
 }  // namespace hall

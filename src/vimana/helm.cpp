@@ -38,12 +38,12 @@ void addBrassLines(MeshBuilder& mesh) {
 }
 
 void addSeat(MeshBuilder& mesh) {
-    constexpr Ring HelmSeatPedestalProfile[] = {
+    constexpr LatheRing HelmSeatPedestalProfile[] = {
         {0, 0.312, Verdigris}, {0.029, 0.312, Brass},    {0.037, 0.293, Wood},      {0.063, 0.27, DarkWood},
         {0.071, 0.273, Brass}, {0.093, 0.226, Wood},     {0.124, 0.184, PaleWood},  {0.185, 0.173, Wood},
         {0.218, 0.206, Brass}, {0.239, 0.212, PaleWood}, {0.293, 0.262, Verdigris}, {0.306, 0.293, Brass},
         {0.321, 0.297, Wood}};
-    constexpr Block Cushions[] = {
+    constexpr ChamferedBox Cushions[] = {
         //  base             half x  half z  corner  height  flare
         {{0, 1.068, 4.420}, 0.361, 0.374, 0.081, 0.026, 0.009, Brass},
         {{0, 1.094, 4.420}, 0.366, 0.379, 0.081, 0.106, -0.026, {0x24535A, Cloth}},
@@ -52,9 +52,9 @@ void addSeat(MeshBuilder& mesh) {
         {{0, 1.748, 4.111}, 0.308, 0.069, 0.046, 0.037, -0.017, RedWood},
         {{0, 1.190, 4.176}, 0.288, 0.063, 0.041, 0.478, -0.012, {0x215264, Cloth}},
     };
-    addTurned(mesh, {0, 0.698, 4.42}, HelmSeatPedestalProfile, 24);
-    addBlock(mesh, {{0, 1.014, 4.42}, 0.347, 0.369, 0.079, 0.054, 0.018, Wood}, Caps::Both);
-    for (const Block& cushion : Cushions) addBlock(mesh, cushion);
+    buildLathe(mesh, {0, 0.698, 4.42}, HelmSeatPedestalProfile, 24);
+    addChamferedBox(mesh, {{0, 1.014, 4.42}, 0.347, 0.369, 0.079, 0.054, 0.018, Wood}, Caps::Both);
+    for (const ChamferedBox& cushion : Cushions) addChamferedBox(mesh, cushion);
     addStrip(mesh, {0, 1.253, 4.011}, {0, 1.718, 4.041}, 0.166, {0x294249, Paint}, {0, 0, -1});
 }
 
@@ -63,34 +63,35 @@ void addSeatSide(MeshBuilder& mesh, double side) {
     addBeam(mesh, low, high, 0.014, Brass);
     addBeam(mesh, low, {0, 1.36, 3.991}, 0.011, Brass);
     addBeam(mesh, high, {0, 1.48, 3.991}, 0.011, Brass);
-    addBlock(mesh, {{0.366 * side, 1.265, 4.463}, 0.057, 0.324, 0.027, 0.064, -0.014, DarkWood}, Caps::Both);
+    addChamferedBox(mesh, {{0.366 * side, 1.265, 4.463}, 0.057, 0.324, 0.027, 0.064, -0.014, DarkWood},
+                    Caps::Both);
     addBeam(mesh, {0.346 * side, 1.082, 4.618}, {0.366 * side, 1.28, 4.618}, 0.024, Brass);
 }
 
 void addControlStand(MeshBuilder& mesh, double side) {
-    constexpr Ring HelmStandProfile[] = {
+    constexpr LatheRing HelmStandProfile[] = {
         {0, 0.184, Verdigris},     {0.046, 0.186, BrightBrass}, {0.053, 0.159, RedWood},
         {0.093, 0.157, Wood},      {0.206, 0.098, Wood},        {0.221, 0.121, Brass},
         {0.253, 0.121, Verdigris}, {0.267, 0.087, Bronze},      {0.267, 0, Slate}};
-    constexpr Ring HelmKnobProfile[] = {{-0.109, 0.026, Brass},      {-0.077, 0.036, Wood},
-                                        {0.006, 0.032, RedWood},     {0.097, 0.027, DarkWood},
-                                        {0.124, 0.041, BrightBrass}, {0.151, 0.033, Verdigris},
-                                        {0.159, 0, Verdigris}};
-    addTurned(mesh, {0.337 * side, 0.698, 5.82}, HelmStandProfile, 18);
+    constexpr LatheRing HelmKnobProfile[] = {{-0.109, 0.026, Brass},      {-0.077, 0.036, Wood},
+                                             {0.006, 0.032, RedWood},     {0.097, 0.027, DarkWood},
+                                             {0.124, 0.041, BrightBrass}, {0.151, 0.033, Verdigris},
+                                             {0.159, 0, Verdigris}};
+    buildLathe(mesh, {0.337 * side, 0.698, 5.82}, HelmStandProfile, 18);
     addBeam(mesh, {0.337 * side, 0.886, 5.82}, {0.378 * side, 1.427, 5.931}, 0.041, DarkWood);
     addBeam(mesh, {0.316 * side, 0.917, 5.731}, {0.498 * side, 1.323, 5.246}, 0.042, Bronze);
-    addTurned(mesh, {0.503 * side, 1.395, 5.258}, HelmKnobProfile, 12);
+    buildLathe(mesh, {0.503 * side, 1.395, 5.258}, HelmKnobProfile, 12);
     addHelmGauge(mesh, side);
 }
 
 void addDial(MeshBuilder& mesh) {
-    constexpr Ring HelmDialProfile[] = {{-0.059, 0, Wood},          {-0.059, 0.109, Wood},
-                                        {-0.036, 0.128, Verdigris}, {-0.017, 0.129, BrightBrass},
-                                        {0.01, 0.123, Brass},       {0.013, 0.116, BrightBrass},
-                                        {0.005, 0.112, Bronze},     {0, 0.111, {0x14252C, Paint}},
-                                        {0, 0, {0x14252C, Paint}}};
+    constexpr LatheRing HelmDialProfile[] = {{-0.059, 0, Wood},          {-0.059, 0.109, Wood},
+                                             {-0.036, 0.128, Verdigris}, {-0.017, 0.129, BrightBrass},
+                                             {0.01, 0.123, Brass},       {0.013, 0.116, BrightBrass},
+                                             {0.005, 0.112, Bronze},     {0, 0.111, {0x14252C, Paint}},
+                                             {0, 0, {0x14252C, Paint}}};
     const Vec3 centre{0, 1.482, 5.91};
-    addTurned(mesh, centre, HelmDialProfile, 36, GaugePlane::Normal, GaugePlane::Up);
+    buildLathe(mesh, centre, HelmDialProfile, 36, GaugePlane::Normal, GaugePlane::Up);
 
     const Vec3 back = centre - 0.026 * GaugePlane::Normal;
     for (const double k : {-1.0, 1.0}) {
@@ -120,7 +121,7 @@ void buildHelmStation(MeshBuilder& mesh) {
         addControlStand(mesh, side);
     }
     addBeam(mesh, {-0.387, 1.287, 5.943}, {0.387, 1.287, 5.943}, 0.033, Wood);
-    addBox(mesh, {0, 1.287, 5.942}, {0.092, 0.04, 0.042}, Brass);
+    addOrientedBox(mesh, {0, 1.287, 5.942}, {0.092, 0.04, 0.042}, Brass);
     addDial(mesh);
 }
 

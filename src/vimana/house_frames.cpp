@@ -24,10 +24,10 @@ void addTieBeam(MeshBuilder& mesh, double z) {
 
 void addPost(MeshBuilder& mesh, double z, double side) {
     const double rise = bowRiseAt(z), x = side * deckEdgeAt(z), half = 0.5 * rise + 1.307;
-    addBox(mesh, {x, HouseFloor + half, z}, {0.068, half, 0.068}, DarkWood);
-    addBox(mesh, {x, 0.858, z}, {0.091, 0.258, 0.091}, Wood);
+    addOrientedBox(mesh, {x, HouseFloor + half, z}, {0.068, half, 0.068}, DarkWood);
+    addOrientedBox(mesh, {x, 0.858, z}, {0.091, 0.258, 0.091}, Wood);
     for (const double band : {0.077, 0.509, rise + 2.314, rise + 2.448})
-        addBox(mesh, {x, HouseFloor + band, z}, {0.086, 0.039, 0.086}, Brass);
+        addOrientedBox(mesh, {x, HouseFloor + band, z}, {0.086, 0.039, 0.086}, Brass);
 
     const Vec3 knee{x, rise + 2.77, z};
     addBeam(mesh, knee, {x - 0.417 * side, rise + 3.189, z}, 0.045, PaleWood);
@@ -45,15 +45,15 @@ void addHouseFrames(MeshBuilder& mesh) {
 }
 
 void addPostCollars(MeshBuilder& mesh) {
-    constexpr Ring Collar[] = {{0, 0.127, DarkWood},     {0.012, 0.139, Brass},   {0.057, 0.139, Bronze},
-                               {0.078, 0.115, Wood},     {0.093, 0.109, RedWood}, {0.143, 0.128, BrightBrass},
-                               {0.167, 0.128, DarkWood}, {0.187, 0.102, Brass},   {0.215, 0.103, RedWood},
-                               {0.219, 0.097, PaleWood}};
+    constexpr LatheRing Collar[] = {
+        {0, 0.127, DarkWood},    {0.012, 0.139, Brass},       {0.057, 0.139, Bronze},   {0.078, 0.115, Wood},
+        {0.093, 0.109, RedWood}, {0.143, 0.128, BrightBrass}, {0.167, 0.128, DarkWood}, {0.187, 0.102, Brass},
+        {0.215, 0.103, RedWood}, {0.219, 0.097, PaleWood}};
     for (const double side : Sides)
         for (const double z : ribStations) {
             const double x = side * deckEdgeAt(z), outer = x + 0.068 * side, inner = x - 0.068 * side;
-            addTurned(mesh, {x, 1.139, z}, Collar, 7);
-            addTurned(mesh, {x, 3.043, z}, Collar, 7, -WorldUp);
+            buildLathe(mesh, {x, 1.139, z}, Collar, 7);
+            buildLathe(mesh, {x, 3.043, z}, Collar, 7, -WorldUp);
             if (z >= 2) continue;
             addBeam(mesh, {outer, 1.372, z}, {outer, 2.828, z}, 0.014, PaleWood);
             addBeam(mesh, {inner, 1.372, z}, {inner, 2.828, z}, 0.014, Bronze);

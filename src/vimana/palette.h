@@ -3,11 +3,9 @@
 
 #include <cstdint>
 
-#include "world/places/palette.h"
+#include "foundation/mesh.h"
 
 namespace hall {
-
-using places::Finish;
 
 // Woods
 inline constexpr Finish Wood{0x714032, Timber};

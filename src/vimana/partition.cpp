@@ -9,11 +9,11 @@ namespace {
 // A brass boss with a jewel, the k-th of its row of three.
 void addBoss(MeshBuilder& mesh, Vec3 centre, double radius, double jewelRadius, Vec3 axis, int k) {
     constexpr double Jewels[] = {FirstJewel, SecondJewel, ThirdJewel};
-    const Ring BossProfile[] = {{0, radius, Bronze},
-                                {0.007, radius, BrightBrass},
-                                {0.011, jewelRadius, {0x397777, Jewels[k]}},
-                                {0.017, 0, BrightBrass}};
-    addTurned(mesh, centre, BossProfile, 12, axis, WorldUp);
+    const LatheRing BossProfile[] = {{0, radius, Bronze},
+                                     {0.007, radius, BrightBrass},
+                                     {0.011, jewelRadius, {0x397777, Jewels[k]}},
+                                     {0.017, 0, BrightBrass}};
+    buildLathe(mesh, centre, BossProfile, 12, axis, WorldUp);
 }
 
 void addValanceOrnament(MeshBuilder& mesh, int a) {
@@ -34,7 +34,7 @@ void addValanceOrnament(MeshBuilder& mesh, int a) {
 }  // namespace
 
 void addCanopyValance(MeshBuilder& mesh) {
-    addBox(mesh, {0, 2.332, -5.396}, {0.949, 0.117, 0.012}, {0x254452, Paint});
+    addOrientedBox(mesh, {0, 2.332, -5.396}, {0.949, 0.117, 0.012}, {0x254452, Paint});
     for (int a = -1; a <= 1; ++a) addValanceOrnament(mesh, a);
 }
 
@@ -145,12 +145,12 @@ void addDoubleWave(const Panel& panel) {
 
 void addPartitionFrame(MeshBuilder& mesh) {
     constexpr double X = 0.933, Y = 1.503;
-    addBox(mesh, {X, Y, -1.532}, {1.865, 0.711, 0.012}, {0x43271E, Timber});
+    addOrientedBox(mesh, {X, Y, -1.532}, {1.865, 0.711, 0.012}, {0x43271E, Timber});
     for (const double t : {-1.0, 1.0}) {
-        addBox(mesh, {X + 1.813 * t, Y, -1.553}, {0.027, 0.699, 0.024}, Brass);
-        addBox(mesh, {X, Y + 0.661 * t, -1.553}, {1.81, 0.029, 0.023}, Brass);
-        addBox(mesh, {X, Y + 0.614 * t, -1.553}, {1.785, 0.014, 0.023}, Bronze);
-        addBox(mesh, {X + 0.599 * t, Y, -1.553}, {0.018, 0.619, 0.021}, Brass);
+        addOrientedBox(mesh, {X + 1.813 * t, Y, -1.553}, {0.027, 0.699, 0.024}, Brass);
+        addOrientedBox(mesh, {X, Y + 0.661 * t, -1.553}, {1.81, 0.029, 0.023}, Brass);
+        addOrientedBox(mesh, {X, Y + 0.614 * t, -1.553}, {1.785, 0.014, 0.023}, Bronze);
+        addOrientedBox(mesh, {X + 0.599 * t, Y, -1.553}, {0.018, 0.619, 0.021}, Brass);
     }
 }
 

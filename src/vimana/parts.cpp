@@ -1,13 +1,8 @@
 #include "vimana/parts.h"
 
 #include <utility>
-#include <vector>
 
 namespace hall {
-
-void addStrip(MeshBuilder& mesh, Vec3 from, Vec3 to, double width, Finish finish, Vec3 facing) {
-    ::addStrip(mesh, from, to, width, finish.colour, finish.material, facing);
-}
 
 void addFacingQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 facing, Finish finish) {
     if (dot(cross(p1 - p0, p2 - p0), facing) < 0) std::swap(p1, p3);
@@ -16,7 +11,7 @@ void addFacingQuad(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 f
 
 void addOrientedTriangle(MeshBuilder& mesh, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 facing, Finish finish) {
     if (dot(cross(p1 - p0, p2 - p0), facing) < 0) std::swap(p1, p2);
-    addFlatTriangle(mesh, p0, p1, p2, finish.colour, finish.material);
+    addFlatTriangle(mesh, p0, p1, p2, finish);
 }
 
 void addBoardFaces(MeshBuilder& mesh, Vec3 centre, Vec3 half, bool acrossX, Finish finish) {
@@ -28,14 +23,6 @@ void addBoardFaces(MeshBuilder& mesh, Vec3 centre, Vec3 half, bool acrossX, Fini
         addFacingQuad(mesh, middle - along - up, middle + along - up, middle + along + up,
                       middle - along + up, side * out, finish);
     }
-}
-
-void addTurned(MeshBuilder& mesh, Vec3 origin, std::span<const Ring> rings, int count, Vec3 axis,
-               Vec3 radial) {
-    std::vector<LatheRing> profile;
-    for (const Ring& ring : rings)
-        profile.push_back({ring.height, ring.radius, ring.finish.colour, ring.finish.material});
-    buildLathe(mesh, origin, profile, count, axis, radial);
 }
 
 }  // namespace hall

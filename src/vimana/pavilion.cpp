@@ -95,14 +95,14 @@ void addPlatformBracket(MeshBuilder& mesh, double side, double z) {
     addBeam(mesh, roof, edge, 0.097, Wood);
     addBeam(mesh, edge, {2.421 * side, roof.y - 0.341, footZ}, 0.078, Wood);
     addBeam(mesh, roof, {1.39 * side, 4.409, z}, 0.067, PaleWood);
-    addBox(mesh, {1.39 * side, 4.297, z}, {0.084, 0.038, 0.086}, Brass);
+    addOrientedBox(mesh, {1.39 * side, 4.297, z}, {0.084, 0.038, 0.086}, Brass);
 }
 
 void buildPavilionPlatform(MeshBuilder& mesh) {
     for (std::size_t i = 1; i < std::size(PavilionPlatformSections); ++i)
         loftSections(mesh, PavilionPlatformSections[i - 1], PavilionPlatformSections[i]);
     for (const double side : Sides) {
-        addBox(mesh, {1.433 * side, 4.363, 4.644}, {0.078, 0.167, 2.142}, DarkWood);
+        addOrientedBox(mesh, {1.433 * side, 4.363, 4.644}, {0.078, 0.167, 2.142}, DarkWood);
         for (const double z : {1.241, 3.27, 5.26, 6.879}) addPlatformBracket(mesh, side, z);
     }
 }
@@ -138,36 +138,37 @@ void addCrownPetals(MeshBuilder& mesh) {
 }
 
 void buildPavilionRoof(MeshBuilder& mesh) {
-    constexpr Ring PavilionFinialProfile[] = {{0, 0.368, Midnight},         {0.038, 0.409, Brass},
-                                              {0.094, 0.413, Copper},       {0.143, 0.279, Jade},
-                                              {0.161, 0.144, BrightBrass},  {0.212, 0.198, Brass},
-                                              {0.298, 0.245, BrightCopper}, {0.411, 0.224, Brass},
-                                              {0.49, 0.126, BrightGold},    {0.504, 0.062, Copper},
-                                              {0.542, 0.114, Brass},        {0.567, 0.115, BrightBrass},
-                                              {0.602, 0.041, BrightGold},   {0.72, 0, Brass}};
+    constexpr LatheRing PavilionFinialProfile[] = {{0, 0.368, Midnight},         {0.038, 0.409, Brass},
+                                                   {0.094, 0.413, Copper},       {0.143, 0.279, Jade},
+                                                   {0.161, 0.144, BrightBrass},  {0.212, 0.198, Brass},
+                                                   {0.298, 0.245, BrightCopper}, {0.411, 0.224, Brass},
+                                                   {0.49, 0.126, BrightGold},    {0.504, 0.062, Copper},
+                                                   {0.542, 0.114, Brass},        {0.567, 0.115, BrightBrass},
+                                                   {0.602, 0.041, BrightGold},   {0.72, 0, Brass}};
     for (std::size_t i = 1; i < std::size(PavilionRoofSections); ++i)
         loftSections(mesh, PavilionRoofSections[i - 1], PavilionRoofSections[i]);
     capLoftSection(mesh, PavilionRoofSections[0], false);
     capLoftSection(mesh, std::end(PavilionRoofSections)[-1], true);
     for (const int row : {5, 11, 17}) addSlattedBand(mesh, row);
-    addTurned(mesh, {0, 8.398, CrownZ}, PavilionFinialProfile, 18);
+    buildLathe(mesh, {0, 8.398, CrownZ}, PavilionFinialProfile, 18);
     addCrownPetals(mesh);
 }
 
 constexpr double ColumnX = 1.913, Floor = 4.52;
 
 void addPavilionColumn(MeshBuilder& mesh, Vec3 base) {
-    constexpr Ring PavilionColumnProfile[] = {{0, 0.177, RussetWood},     {0.082, 0.177, Copper},
-                                              {0.115, 0.194, Copper},     {0.191, 0.129, {0x216578, Paint}},
-                                              {0.232, 0.165, Brass},      {0.27, 0.152, Wood},
-                                              {0.346, 0.103, RussetWood}, {0.386, 0.111, Gold},
-                                              {0.436, 0.11, Wood},        {1.542, 0.081, Wood},
-                                              {1.57, 0.101, Brass},       {1.631, 0.101, Jade},
-                                              {1.692, 0.131, Jade},       {1.719, 0.112, BrightCopper},
-                                              {1.758, 0.144, Brass},      {1.875, 0.211, RussetWood},
-                                              {1.908, 0.218, Copper},     {1.958, 0.225, RedWood}};
-    addTurned(mesh, base, PavilionColumnProfile, 8);
-    addBox(mesh, base + 2 * WorldUp, {0.195, 0.083, 0.191}, Wood);
+    constexpr LatheRing PavilionColumnProfile[] = {
+        {0, 0.177, RussetWood},     {0.082, 0.177, Copper},
+        {0.115, 0.194, Copper},     {0.191, 0.129, {0x216578, Paint}},
+        {0.232, 0.165, Brass},      {0.27, 0.152, Wood},
+        {0.346, 0.103, RussetWood}, {0.386, 0.111, Gold},
+        {0.436, 0.11, Wood},        {1.542, 0.081, Wood},
+        {1.57, 0.101, Brass},       {1.631, 0.101, Jade},
+        {1.692, 0.131, Jade},       {1.719, 0.112, BrightCopper},
+        {1.758, 0.144, Brass},      {1.875, 0.211, RussetWood},
+        {1.908, 0.218, Copper},     {1.958, 0.225, RedWood}};
+    buildLathe(mesh, base, PavilionColumnProfile, 8);
+    addOrientedBox(mesh, base + 2 * WorldUp, {0.195, 0.083, 0.191}, Wood);
 }
 
 // Half of a cusped arch from the column to the crown: fraction of the span, height over the columns' feet.
@@ -201,12 +202,12 @@ void addPavilionArch(MeshBuilder& mesh, Vec3 from, Vec3 to, Vec3 outward) {
     addArchHalf(mesh, to, from - to, outward);
     if (vectorLength(to - from) <= 1) return;
 
-    constexpr Ring ArchPendantProfile[] = {
+    constexpr LatheRing ArchPendantProfile[] = {
         {-0.13, 0, Gold}, {-0.041, 0.081, BrightCopper}, {0.01, 0.052, Brass}, {0.077, 0, BrightBrass}};
     const Vec3 middle = (from + to) * 0.5;
     addBeam(mesh, from + 0.25 * WorldUp, to + 0.25 * WorldUp, 0.049, Wood);
     addBeam(mesh, middle + 1.85 * WorldUp, middle + 1.671 * WorldUp, 0.021, Copper);
-    addTurned(mesh, middle + 1.675 * WorldUp, ArchPendantProfile, 8);
+    buildLathe(mesh, middle + 1.675 * WorldUp, ArchPendantProfile, 8);
 }
 
 // What carries the roof over one side column.

@@ -62,8 +62,8 @@ void addSkid(MeshBuilder& mesh, double x) {
 void addSkidBrackets(MeshBuilder& mesh, double side) {
     const double x = side * SkidX;
     for (const double z : {-5.6, -2.6, 0.5, 3.47, 5.61}) {
-        addBox(mesh, {x, 0.297, z}, {0.224, 0.113, 0.182}, Verdigris);
-        addBox(mesh, {x, 0.224, z}, {0.232, 0.147, 0.041}, Brass);
+        addOrientedBox(mesh, {x, 0.297, z}, {0.224, 0.113, 0.182}, Verdigris);
+        addOrientedBox(mesh, {x, 0.224, z}, {0.232, 0.147, 0.041}, Brass);
         addBeam(mesh, {x, 0.257, z}, {side * 1.921, 0.358, z}, 0.073, Wood);
     }
 }
@@ -105,8 +105,8 @@ void addRibbonStrip(MeshBuilder& mesh, const std::array<RibbonColumn, RibbonColu
         const Vec3 along =
             columns[std::min(k + 1, RibbonColumns - 1)][row] - columns[std::max(k - 1, 0)][row];
         const Vec3 normal = side * normalize3(cross(column[row + 1] - column[row], along));
-        const std::uint32_t lower = addVertex(mesh, column[row], normal, finish.colour, finish.material);
-        const std::uint32_t upper = addVertex(mesh, column[row + 1], normal, finish.colour, finish.material);
+        const std::uint32_t lower = addVertex(mesh, column[row], normal, finish);
+        const std::uint32_t upper = addVertex(mesh, column[row + 1], normal, finish);
         if (k == 0) continue;
         if (side > 0) {
             addTriangleIndices(mesh, lower - 2, upper - 2, lower);

@@ -178,9 +178,9 @@ void addEndWall(MeshBuilder& mesh, double end) {
 // One upright edge of a window or door.
 void addOpeningPost(MeshBuilder& mesh, double side, double z, double bottom, double top) {
     const double width = hullHalfWidthAt(z), x = side * (width - 0.138);
-    addBox(mesh, {x, (bottom + top) / 2, z}, {0.18, (top - bottom) / 2, 0.057}, Wood);
+    addOrientedBox(mesh, {x, (bottom + top) / 2, z}, {0.18, (top - bottom) / 2, 0.057}, Wood);
     for (const double y : {bottom + 0.033, top - 0.033})
-        addBox(mesh, {x, y, z}, {0.203, 0.033, 0.064}, Brass);
+        addOrientedBox(mesh, {x, y, z}, {0.203, 0.033, 0.064}, Brass);
     addBeam(mesh, {side * (width + 0.049), bottom, z}, {side * (width + 0.049), top, z}, 0.017, Bronze);
 }
 

@@ -34,7 +34,7 @@ void addTread(MeshBuilder& mesh, const Flight& flight, int k) {
     const double end = std::min((k + 0.5) / n, 1.0) * flight.length;
     const double y = k / n * flight.rise;
     const auto addBar = [&](double along, double height, Vec3 half, Finish finish) {
-        addBox(mesh, flight.at(along, height, 0), half, finish, flight.yaw);
+        addOrientedBox(mesh, flight.at(along, height, 0), half, finish, flight.yaw);
     };
 
     addBar((start + end) / 2, y - thickness / 2, {w, thickness / 2, (end - start) / 2},
@@ -66,26 +66,26 @@ void addGangwayShoe(MeshBuilder& mesh, const Flight& flight, Vec3 foot, Vec3 top
     const Vec3 outward = 0.08 * side * flight.across;
     addBeam(mesh, heel, top - 0.128 * WorldUp, 0.081, {0x5F3425, HeavyTimber});
     addBeam(mesh, heel + 0.031 * WorldUp + outward, top - 0.094 * WorldUp + outward, 0.014, Verdigris);
-    addBox(mesh, shoe + 0.023 * WorldUp, {0.097, 0.041, 0.149}, {0x53403A, Metal}, flight.yaw);
-    addBox(mesh, shoe + 0.057 * WorldUp, {0.102, 0.021, 0.127}, Brass, flight.yaw);
+    addOrientedBox(mesh, shoe + 0.023 * WorldUp, {0.097, 0.041, 0.149}, {0x53403A, Metal}, flight.yaw);
+    addOrientedBox(mesh, shoe + 0.057 * WorldUp, {0.102, 0.021, 0.127}, Brass, flight.yaw);
     addBeam(mesh, shoe + 0.037 * WorldUp, heel, 0.057, {0x714032, HeavyTimber});
 }
 
 void addLantern(MeshBuilder& mesh, const Flight& flight, Vec3 postTop, bool first) {
     if (flight.isGangway()) {
         const double head = first ? 0.326 : 0.152;
-        const Ring lantern[] = {
+        const LatheRing lantern[] = {
             {0.051, 0.064, Brass},       {0.078, 0.097, {0xFFB349, Glow}},   {head, 0.081, Brass},
             {head + 0.014, 0.104, Wood}, {head + 0.028, 0.067, BrightBrass}, {head + 0.041, 0, Brass},
         };
-        addTurned(mesh, postTop, lantern, 7);
+        buildLathe(mesh, postTop, lantern, 7);
     } else if (flight.treads == 3 && first) {
-        constexpr Ring Lantern[] = {
+        constexpr LatheRing Lantern[] = {
             {0.070, 0.064, Bronze},  {0.106, 0.077, {0xFFAD43, StepLantern}},
             {0.269, 0.076, Brass},   {0.285, 0.079, Verdigris},
             {0.360, 0, BrightBrass},
         };
-        addTurned(mesh, postTop, Lantern, 8);
+        buildLathe(mesh, postTop, Lantern, 8);
     }
 }
 
@@ -104,12 +104,12 @@ void addHandrail(MeshBuilder& mesh, const Flight& flight, Vec3 foot, double side
     const int posts = flight.treads <= 3 ? 1 : flight.inner ? 4 : 5;
     for (int i = 0; i <= posts; ++i) {
         const Vec3 post = start + double(i) / posts * (end - start), head = post + height * WorldUp;
-        addBox(mesh, post + height / 2 * WorldUp, {0.031, height / 2, 0.031}, Wood);
+        addOrientedBox(mesh, post + height / 2 * WorldUp, {0.031, height / 2, 0.031}, Wood);
         for (const double collar : {0.141, height - 0.069})
-            addBox(mesh, post + collar * WorldUp, {0.045, 0.023, 0.045}, Brass);
+            addOrientedBox(mesh, post + collar * WorldUp, {0.045, 0.023, 0.045}, Brass);
         if (i != 0 && i != posts) continue;
-        addBox(mesh, head, {0.049, 0.053, 0.049}, Bronze);
-        addBlock(mesh, {head + 0.053 * WorldUp, 0.049, 0.049, 0.016, 0.042, -0.032, BrightBrass});
+        addOrientedBox(mesh, head, {0.049, 0.053, 0.049}, Bronze);
+        addChamferedBox(mesh, {head + 0.053 * WorldUp, 0.049, 0.049, 0.016, 0.042, -0.032, BrightBrass});
         if (!flight.inner) addLantern(mesh, flight, head, i == 0);
     }
 }
@@ -143,22 +143,22 @@ constexpr WellFlank WellFlanks[] = {
 };
 
 void addWellFlank(MeshBuilder& mesh, const WellFlank& x) {
-    addBox(mesh, {x.wall, 1.5, 0.48}, {0.057, 1.04, 2.08}, {0x7C412B, Timber});
-    addBox(mesh, {x.beam, 2.62, 0.27}, {0.056, 0.08, 2.29}, {0x612E1E, Timber});
-    addBox(mesh, {x.beam, 2.731, 0.27}, {0.061, 0.031, 2.29}, Brass);
-    addBox(mesh, {x.bead, 2.555, 0.27}, {0.023, 0.014, 2.29}, Bronze);
+    addOrientedBox(mesh, {x.wall, 1.5, 0.48}, {0.057, 1.04, 2.08}, {0x7C412B, Timber});
+    addOrientedBox(mesh, {x.beam, 2.62, 0.27}, {0.056, 0.08, 2.29}, {0x612E1E, Timber});
+    addOrientedBox(mesh, {x.beam, 2.731, 0.27}, {0.061, 0.031, 2.29}, Brass);
+    addOrientedBox(mesh, {x.bead, 2.555, 0.27}, {0.023, 0.014, 2.29}, Bronze);
 
     for (int i = 0; i < 5; ++i) {
         const double z = -2.02 + 1.1475 * i;
-        addBox(mesh, {x.rail, 3.137, z}, {0.042, 0.437, 0.042}, Wood);
+        addOrientedBox(mesh, {x.rail, 3.137, z}, {0.042, 0.437, 0.042}, Wood);
         for (const double y : {2.777, 3.448, 3.552})
-            addBox(mesh, {x.rail, y, z}, {0.054, 0.031, 0.054}, Brass);
+            addOrientedBox(mesh, {x.rail, y, z}, {0.054, 0.031, 0.054}, Brass);
     }
-    constexpr Ring Knob[] = {
+    constexpr LatheRing Knob[] = {
         {0, 0.08, Wood},       {0.072, 0.078, Bronze}, {0.094, 0.067, BrightBrass},
         {0.153, 0.041, Brass}, {0.169, 0, Brass},
     };
-    addTurned(mesh, {x.rail, 3.561, 2.57}, Knob, 10);
+    buildLathe(mesh, {x.rail, 3.561, 2.57}, Knob, 10);
 
     const struct {
         double y, halfWidth;
@@ -172,20 +172,20 @@ void addWellFlank(MeshBuilder& mesh, const WellFlank& x) {
 }
 
 void addWellEnds(MeshBuilder& mesh) {
-    addBox(mesh, {LowerStairX, 1.58, 2.609}, {0.78, 1.12, 0.048}, Wood);
-    addBox(mesh, {LowerStairX, 2.62, -2.06}, {0.78, 0.08, 0.04}, Wood);
+    addOrientedBox(mesh, {LowerStairX, 1.58, 2.609}, {0.78, 1.12, 0.048}, Wood);
+    addOrientedBox(mesh, {LowerStairX, 2.62, -2.06}, {0.78, 0.08, 0.04}, Wood);
     for (const double y : {2.713, 2.96, 3.266})
-        addBox(mesh, {LowerStairX, y, -2.02}, {0.78, 0.029, 0.035}, Bronze);
-    addBox(mesh, {LowerStairX, 3.576, -2.02}, {0.78, 0.029, 0.035}, Wood);
+        addOrientedBox(mesh, {LowerStairX, y, -2.02}, {0.78, 0.029, 0.035}, Bronze);
+    addOrientedBox(mesh, {LowerStairX, 3.576, -2.02}, {0.78, 0.029, 0.035}, Wood);
 }
 
 // The wall that closes the hold beside the foot of the stair.
 void addHoldPartition(MeshBuilder& mesh, double x, double z, double halfWidth) {
-    addBox(mesh, {x, 1.5, z}, {halfWidth, 1.04, 0.069}, {0x673525, Timber});
+    addOrientedBox(mesh, {x, 1.5, z}, {halfWidth, 1.04, 0.069}, {0x673525, Timber});
     for (const double y : {0.576, 2.401}) {
-        addBox(mesh, {x, y, -1.627}, {halfWidth, 0.079, 0.027}, Indigo);
+        addOrientedBox(mesh, {x, y, -1.627}, {halfWidth, 0.079, 0.027}, Indigo);
         for (const double edge : {-0.069, 0.069})
-            addBox(mesh, {x, y + edge, -1.656}, {halfWidth, 0.011, 0.009}, Brass);
+            addOrientedBox(mesh, {x, y + edge, -1.656}, {halfWidth, 0.011, 0.009}, Brass);
     }
 }
 

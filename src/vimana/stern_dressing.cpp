@@ -12,10 +12,11 @@ namespace hall {
 namespace {
 
 void addFinial(MeshBuilder& mesh) {
-    constexpr Ring Finial[] = {{0, 0.084, DarkWood},   {0.116, 0.123, Brass},       {0.132, 0.123, DarkWood},
-                               {0.197, 0.06, Brass},   {0.215, 0.032, Brass},       {0.829, 0.021, Brass},
-                               {0.852, 0.064, Bronze}, {0.907, 0.053, BrightBrass}, {0.946, 0, Brass}};
-    addTurned(mesh, {0, 6.758, -6.36}, Finial, 12);
+    constexpr LatheRing Finial[] = {
+        {0, 0.084, DarkWood},   {0.116, 0.123, Brass},       {0.132, 0.123, DarkWood},
+        {0.197, 0.06, Brass},   {0.215, 0.032, Brass},       {0.829, 0.021, Brass},
+        {0.852, 0.064, Bronze}, {0.907, 0.053, BrightBrass}, {0.946, 0, Brass}};
+    buildLathe(mesh, {0, 6.758, -6.36}, Finial, 12);
 }
 
 // `u` runs aft from the pole, `o` down across the stripes; the tip is cut like a swallow's tail.
@@ -43,7 +44,7 @@ void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
     const auto mark = static_cast<std::uint32_t>(std::lround((pivot.y - 2.91) * 300)) << 24;
     const auto metal = [&](std::uint32_t colour) { return Finish{mark | colour, HungBell}; };
     const double mouth = -length;
-    const Ring BellProfile[] = {
+    const LatheRing BellProfile[] = {
         {mouth, 0, metal(Dark)},
         {0.012 + mouth, 0.034, metal(Bright)},
         {0.051 + mouth, 0.028, metal(Iron)},
@@ -57,14 +58,14 @@ void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
         {-0.023, 0.031, metal(Bright)},
         {0.002, 0.013, metal(Bright)},
     };
-    addTurned(mesh, pivot, BellProfile, 6);
+    buildLathe(mesh, pivot, BellProfile, 6);
 }
 
 void addEaveBells(MeshBuilder& mesh, double side) {
     for (int k = 0; k <= 12; ++k) {
         const Vec3 eave = roofPoint(k / 12.0 * 15.89 - 7.93, side, 7);
         const Vec3 pivot{eave.x - 0.119 * side, eave.y - 0.111, eave.z};
-        addBox(mesh, pivot, {0.069, 0.035, 0.069}, Bronze);
+        addOrientedBox(mesh, pivot, {0.069, 0.035, 0.069}, Bronze);
         addBell(mesh, pivot, k % 3 ? 0.261 : 0.312);
     }
 }

@@ -18,10 +18,10 @@ constexpr Finish NavyWood{0x15324A, Timber}, Navy{0x15324A, Paint}, Terracotta{0
 // Planks around the stair's well, and a landing that juts out to port.
 void addDeckFloor(MeshBuilder& mesh) {
     constexpr Finish Planks{0x985530, Timber};
-    addBox(mesh, {0, 5.408, -4.045}, {3.36, 0.092, 1.505}, Planks);
-    addBox(mesh, {-1.109, 5.408, -0.86}, {2.251, 0.092, 1.68}, Planks);
-    addBox(mesh, {3.041, 5.408, -0.86}, {0.319, 0.092, 1.68}, Planks);
-    addBox(mesh, {-3.74, 5.408, -3.815}, {0.38, 0.092, 0.875}, {0x7B422A, Timber});
+    addOrientedBox(mesh, {0, 5.408, -4.045}, {3.36, 0.092, 1.505}, Planks);
+    addOrientedBox(mesh, {-1.109, 5.408, -0.86}, {2.251, 0.092, 1.68}, Planks);
+    addOrientedBox(mesh, {3.041, 5.408, -0.86}, {0.319, 0.092, 1.68}, Planks);
+    addOrientedBox(mesh, {-3.74, 5.408, -3.815}, {0.38, 0.092, 0.875}, {0x7B422A, Timber});
 }
 
 void addDeckEdgeStrip(MeshBuilder& mesh, double side, double z0, double z1) {
@@ -64,8 +64,8 @@ void addStairWell(MeshBuilder& mesh, double v) {
     constexpr Finish Post{0x772F21, Timber};
     addBeam(mesh, {x, 2.774, 2.56}, {x, 5.433, -2.54}, 0.074, Wood);
     addBeam(mesh, {x, 2.774 + 0.074, 2.56}, {x, 5.433 + 0.074, -2.54}, 0.018, PaleGold);
-    addBox(mesh, {x, 4.089, -2.54}, {0.053, 1.389, 0.06}, Post);
-    addBox(mesh, {x, 2.779, 2.43}, {0.053, 0.079, 0.06}, Post);
+    addOrientedBox(mesh, {x, 4.089, -2.54}, {0.053, 1.389, 0.06}, Post);
+    addOrientedBox(mesh, {x, 2.779, 2.43}, {0.053, 0.079, 0.06}, Post);
     addBeam(mesh, {x, 5.571, -2.54}, {x, 5.571, 0.64}, 0.031, Wood);
     addBeam(mesh, {x, 6.326, -2.54}, {x, 6.326, 0.64}, 0.031, Brass);
     for (const double z : {-2.54, -1.5, -0.46, 0.58})
@@ -127,26 +127,26 @@ void addRailSpan(MeshBuilder& mesh, Vec3 from, Vec3 to) {
 }
 
 void addLantern(MeshBuilder& mesh, Vec3 post, Vec3 lamp) {
-    constexpr Ring DeckLanternProfile[] = {
+    constexpr LatheRing DeckLanternProfile[] = {
         {0, 0.019, Bronze},    {0.116, 0.127, BrightBrass}, {0.149, 0.115, {0xFFAC43, Glow}},
         {0.391, 0.115, Brass}, {0.407, 0.179, Wood},        {0.452, 0.132, Brass},
         {0.526, 0.021, Brass}};
     const Vec3 hook = lamp + 0.253 * WorldUp;
     addBeam(mesh, {post.x, hook.y, post.z}, hook, 0.029, Brass);
-    addTurned(mesh, lamp - 0.27 * WorldUp, DeckLanternProfile, 8);
+    buildLathe(mesh, lamp - 0.27 * WorldUp, DeckLanternProfile, 8);
 }
 
 void addCanopyPost(MeshBuilder& mesh, double z, double side) {
     const double x = 3.202 * side;
-    addBox(mesh, {x, 6.88, z}, {0.089, 1.38, 0.089}, Wood);
+    addOrientedBox(mesh, {x, 6.88, z}, {0.089, 1.38, 0.089}, Wood);
     for (const double height : {0.11, 0.669, 2.049, 2.373}) {
-        addBox(mesh, {x, UpperDeck + height, z}, {0.127, 0.058, 0.127}, Brass);
-        addBox(mesh, {x, UpperDeck + height + 0.083, z}, {0.113, 0.029, 0.114}, Lagoon);
+        addOrientedBox(mesh, {x, UpperDeck + height, z}, {0.127, 0.058, 0.127}, Brass);
+        addOrientedBox(mesh, {x, UpperDeck + height + 0.083, z}, {0.113, 0.029, 0.114}, Lagoon);
     }
     for (const Vec3& lamp : DeckLanterns)
         if (lamp.z == z && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
     if (side < 0 && z < 0)
-        addBox(mesh, {x, 6.629, z}, {0.106, 0.285, 0.107}, {0xB13719, Cloth});  // the way out
+        addOrientedBox(mesh, {x, 6.629, z}, {0.106, 0.285, 0.107}, {0xB13719, Cloth});  // the way out
     for (const double t : {-1.0, 1.0}) {
         addBeam(mesh, {x, 7.776, z}, {x, 8.231, z + 0.738 * t}, 0.072, Terracotta);
         addBeam(mesh, {x, 7.747, z}, {x, 8.198, z + 0.738 * t}, 0.026, Brass);
@@ -156,12 +156,12 @@ void addCanopyPost(MeshBuilder& mesh, double z, double side) {
 
 void addLampPost(MeshBuilder& mesh) {
     constexpr double X = LookoutLamp.x, Z = LookoutLamp.z;
-    addBox(mesh, {X, 6.057, Z}, {0.131, 0.557, 0.133}, NavyWood);
+    addOrientedBox(mesh, {X, 6.057, Z}, {0.131, 0.557, 0.133}, NavyWood);
     for (const double height : {0.19, 1.077, 1.452})
-        addBox(mesh, {X, UpperDeck + height, Z}, {0.191, 0.036, 0.184}, Brass);
+        addOrientedBox(mesh, {X, UpperDeck + height, Z}, {0.191, 0.036, 0.184}, Brass);
     for (const double t : {-1.0, 1.0})
         addBeam(mesh, {X, 6.59, Z + 0.145 * t}, {X, 6.951, Z + 0.145 * t}, 0.021, BrightBrass);
-    addFacetedFrustum(mesh, {X, 6.613, Z}, 0.099, 0.087, 0.316, 0xFF9C36, 7, Glow);
+    addFacetedFrustum(mesh, {X, 6.613, Z}, 0.099, 0.087, 0.316, 7, {0xFF9C36, Glow});
 }
 
 }  // namespace
@@ -245,13 +245,13 @@ void addRidge(MeshBuilder& mesh) {
 }  // namespace
 
 void buildUpperDeckCanopy(MeshBuilder& mesh) {
-    constexpr Ring CanopyOrnamentProfile[] = {{0, 0.123, Bronze},          {0.057, 0.138, Brass},
-                                              {0.139, 0.129, Navy},        {0.212, 0.092, Bronze},
-                                              {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
+    constexpr LatheRing CanopyOrnamentProfile[] = {
+        {0, 0.123, Bronze},     {0.057, 0.138, Brass},       {0.139, 0.129, Navy},
+        {0.212, 0.092, Bronze}, {0.244, 0.042, BrightBrass}, {0.271, 0, {0xF1C573, Polished}}};
     for (int i = 0; i < 16; ++i) addCanopySegment(mesh, i);
     addRidge(mesh);
     for (const double side : Sides)
-        addTurned(mesh, {1.44 * side, 9.022, -3.139}, CanopyOrnamentProfile, 9, {side, 0, 0}, WorldUp);
+        buildLathe(mesh, {1.44 * side, 9.022, -3.139}, CanopyOrnamentProfile, 9, {side, 0, 0}, WorldUp);
 }
 
 }  // namespace hall

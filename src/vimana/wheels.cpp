@@ -23,19 +23,19 @@ struct Wheel {
     double metal = swept ? WheelMetal : Metal, accent = swept ? WheelAccent : Polished;
     int spokes = swept ? 12 : 16;
 
-    void triangle(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 facing, std::uint32_t colour, double material) const {
-        addOrientedTriangle(mesh, p0, p1, p2, facing, {colour, material});
+    void triangle(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 facing, Finish finish) const {
+        addOrientedTriangle(mesh, p0, p1, p2, facing, finish);
     }
 };
 
 void addRimAndHub(const Wheel& wheel) {
     const double r = wheel.radius, m = wheel.metal, accent = wheel.accent;
-    const Ring rim[] = {
+    const LatheRing rim[] = {
         {-0.072, 0.918 * r, {Ink, m}},  {-0.066, r, {Bronze.colour, m}},   {0.035, r, {Brass.colour, m}},
         {0.093, 0.958 * r, {Straw, m}}, {0.094, 0.928 * r, {Sea, accent}}, {0.079, 0.887 * r, {Amber, m}},
         {0.038, 0.859 * r, {Rust, m}},  {-0.072, 0.918 * r, {Ink, m}},
     };
-    const Ring hub[] = {
+    const LatheRing hub[] = {
         {-0.089, 0, {Rust, m}},
         {-0.052, 0.281 * r, {Bronze.colour, m}},
         {0.048, 0.299 * r, {Amber, m}},
@@ -47,8 +47,8 @@ void addRimAndHub(const Wheel& wheel) {
         {0.173, 0.076 * r, {Sea, accent}},
         {0.179, 0, {Ink, accent}},
     };
-    addTurned(wheel.mesh, wheel.centre, rim, 40, wheel.axis, WorldUp);
-    addTurned(wheel.mesh, wheel.centre, hub, 24, wheel.axis, WorldUp);
+    buildLathe(wheel.mesh, wheel.centre, rim, 40, wheel.axis, WorldUp);
+    buildLathe(wheel.mesh, wheel.centre, hub, 24, wheel.axis, WorldUp);
 }
 
 // A double-sided rhombic blade with a ridge, an inlay on each front facet.
@@ -61,27 +61,27 @@ void addSpoke(const Wheel& wheel, Vec3 radial, Vec3 tangent) {
     for (const double s : {-1.0, 1.0}) {
         const Vec3 wide = middle + s * r * (wheel.swept ? 0.116 : 0.084) * tangent;
         const std::uint32_t dark = wheel.swept ? 0xB76829 : Ember;
-        wheel.triangle(inner, front, wide, axis, s > 0 ? Amber : dark, m);
-        wheel.triangle(outer, front, wide, axis, s > 0 ? Straw : Brass.colour, m);
-        wheel.triangle(inner, back, wide, -axis, Rust, m);
-        wheel.triangle(outer, back, wide, -axis, Brass.colour, m);
+        wheel.triangle(inner, front, wide, axis, {s > 0 ? Amber : dark, m});
+        wheel.triangle(outer, front, wide, axis, {s > 0 ? Straw : Brass.colour, m});
+        wheel.triangle(inner, back, wide, -axis, {Rust, m});
+        wheel.triangle(outer, back, wide, -axis, {Brass.colour, m});
 
         const Vec3 lift = 0.0026 * axis, aside = 0.076 * (wide - front);
         const Vec3 inlayInner = front + 0.477 * (inner - front) + aside + lift;
         const Vec3 inlayWide = front + 0.523 * (wide - front) + lift;
         const Vec3 inlayOuter = front + 0.637 * (outer - front) + aside + lift;
         const Vec3 inlayRidge = front + aside + lift;
-        wheel.triangle(inlayInner, inlayRidge, inlayWide, axis, Sea, wheel.accent);
-        wheel.triangle(inlayOuter, inlayRidge, inlayWide, axis, Sea, wheel.accent);
+        wheel.triangle(inlayInner, inlayRidge, inlayWide, axis, {Sea, wheel.accent});
+        wheel.triangle(inlayOuter, inlayRidge, inlayWide, axis, {Sea, wheel.accent});
     }
 }
 
 void addRimKnob(const Wheel& wheel, Vec3 radial) {
     const double m = wheel.metal;
-    const Ring knob[] = {
+    const LatheRing knob[] = {
         {-0.006, 0.043, {Rust, m}}, {0.011, 0.039, {Brass.colour, m}}, {0.024, 0, {Straw, m}}};
-    addTurned(wheel.mesh, wheel.centre + 0.943 * wheel.radius * radial + 0.091 * wheel.axis, knob, 7,
-              wheel.axis, WorldUp);
+    buildLathe(wheel.mesh, wheel.centre + 0.943 * wheel.radius * radial + 0.091 * wheel.axis, knob, 7,
+               wheel.axis, WorldUp);
 }
 
 void addHubStud(const Wheel& wheel, Vec3 radial, Vec3 tangent) {
@@ -91,10 +91,10 @@ void addHubStud(const Wheel& wheel, Vec3 radial, Vec3 tangent) {
     const Vec3 apex = middle + 0.021 * axis;
     const Vec3 inner = wheel.centre + 0.132 * r * radial + 0.123 * axis;
     const Vec3 outer = wheel.centre + 0.262 * r * radial + 0.076 * axis;
-    wheel.triangle(middle - half, inner, apex, axis, Brass.colour, wheel.metal);
-    wheel.triangle(middle + half, inner, apex, axis, Amber, wheel.metal);
-    wheel.triangle(middle - half, outer, apex, axis, Brass.colour, wheel.metal);
-    wheel.triangle(middle + half, outer, apex, axis, Straw, wheel.metal);
+    wheel.triangle(middle - half, inner, apex, axis, {Brass.colour, wheel.metal});
+    wheel.triangle(middle + half, inner, apex, axis, {Amber, wheel.metal});
+    wheel.triangle(middle - half, outer, apex, axis, {Brass.colour, wheel.metal});
+    wheel.triangle(middle + half, outer, apex, axis, {Straw, wheel.metal});
 }
 
 // The front faces +axis; swept spokes are 12, straight ones 16.
@@ -114,14 +114,14 @@ void addSpokedWheel(MeshBuilder& mesh, Vec3 centre, Vec3 axis, double radius, bo
 }  // namespace
 
 void addSideWheels(MeshBuilder& mesh) {
-    constexpr Ring AxleBoss[] = {{-0.65, 0.234, Wood},     {-0.493, 0.431, Bronze},
-                                 {-0.396, 0.478, RedWood}, {-0.34, 0.481, Brass},
-                                 {-0.273, 0.324, Wood},    {-0.162, 0.287, {Ink, Paint}},
-                                 {-0.152, 0.364, Brass},   {-0.087, 0.373, Brass},
-                                 {-0.067, 0.228, Bronze},  {0.017, 0.196, Bronze}};
+    constexpr LatheRing AxleBoss[] = {{-0.65, 0.234, Wood},     {-0.493, 0.431, Bronze},
+                                      {-0.396, 0.478, RedWood}, {-0.34, 0.481, Brass},
+                                      {-0.273, 0.324, Wood},    {-0.162, 0.287, {Ink, Paint}},
+                                      {-0.152, 0.364, Brass},   {-0.087, 0.373, Brass},
+                                      {-0.067, 0.228, Bronze},  {0.017, 0.196, Bronze}};
     for (const double side : Sides) {
         const Vec3 centre{side * SideWheelAxle.x, SideWheelAxle.y, SideWheelAxle.z}, axis{side, 0, 0};
-        addTurned(mesh, centre, AxleBoss, 16, axis, WorldUp);
+        buildLathe(mesh, centre, AxleBoss, 16, axis, WorldUp);
         addSpokedWheel(mesh, centre, axis, SideWheelRadius, true);
     }
 }

@@ -97,12 +97,12 @@ TEST(Mesh, Primitives) {
     const Case cases[] = {
         {"beam",
          [](MeshBuilder& m) {
-             addBeam(m, {}, {0, 2, 0}, 0.1, 0, 1);
+             addBeam(m, {}, {0, 2, 0}, 0.1, {0, 1});
          },
          16, 24, 1},
         {"box",
          [](MeshBuilder& m) {
-             addOrientedBox(m, {}, {1, 2, 3}, 0, 0.4, 1);
+             addOrientedBox(m, {}, {1, 2, 3}, {0, 1}, 0.4);
          },
          24, 36, 1},
         {"slab with trims",
@@ -117,32 +117,48 @@ TEST(Mesh, Primitives) {
          24, 36, 1},
         {"chamfered box",
          [](MeshBuilder& m) {
-             addChamferedBox(m, {}, {1, 0, 2}, 0.3, 1, 0, 0, 1, true, true);
+             addChamferedBox(m, {{}, 1, 2, 0.3, 1, 0, {0, 1}}, Caps::Both);
          },
          48, 84, 1},
-        {"faceted frustum", [](MeshBuilder& m) { addFacetedFrustum(m, {}, 1, 0.5, 2, 0, 4, 1); }, 40, 48, 1},
-        {"cone on its tip", [](MeshBuilder& m) { addFacetedFrustum(m, {}, 0, 0.5, 2, 0, 4, 1); }, 24, 24, 1},
-        {"smooth frustum", [](MeshBuilder& m) { addSmoothFrustum(m, {}, 1, 0.5, 2, 0, 6, 1); }, 26, 72, 1},
+        {"faceted frustum",
+         [](MeshBuilder& m) {
+             addFacetedFrustum(m, {}, 1, 0.5, 2, 4, {0, 1});
+         },
+         40, 48, 1},
+        {"cone on its tip",
+         [](MeshBuilder& m) {
+             addFacetedFrustum(m, {}, 0, 0.5, 2, 4, {0, 1});
+         },
+         24, 24, 1},
+        {"smooth frustum",
+         [](MeshBuilder& m) {
+             addSmoothFrustum(m, {}, 1, 0.5, 2, 6, {0, 1});
+         },
+         26, 72, 1},
         {"tube",
          [](MeshBuilder& m) {
              addTube(m, {}, {0, 3, 1}, 1, 0.5, 0, 5);
          },
          10, 30, 1},
-        {"annulus", [](MeshBuilder& m) { addAnnulus(m, {}, 1, 0.5, 0, 7, 1); }, 28, 42, 1},
+        {"annulus",
+         [](MeshBuilder& m) {
+             addAnnulus(m, {}, 1, 0.5, 7, {0, 1});
+         },
+         28, 42, 1},
         {"torus",
          [](MeshBuilder& m) {
-             addTorus(m, {}, {1, 0, 0}, {0, 0, 1}, 3, 1, 1, 4, 3, 0, 1);
+             addTorus(m, {}, {1, 0, 0}, {0, 0, 1}, 3, 1, 1, 4, 3, {0, 1});
          },
          15, 72, -1},
         {"cylinder on the lathe",
          [](MeshBuilder& m) {
-             const LatheRing rings[] = {{0, 1, 0, 1}, {2, 1, 0, 1}};
+             const LatheRing rings[] = {{0, 1, {0, 1}}, {2, 1, {0, 1}}};
              buildLathe(m, {}, rings, 8);
          },
          16, 48, 1},
         {"cone on the lathe",
          [](MeshBuilder& m) {
-             const LatheRing rings[] = {{0, 0, 0, 1}, {0, 1, 0, 1}, {2, 0, 0, 1}};
+             const LatheRing rings[] = {{0, 0, {0, 1}}, {0, 1, {0, 1}}, {2, 0, {0, 1}}};
              buildLathe(m, {}, rings, 8);
          },
          32, 48, 1},
@@ -172,7 +188,7 @@ TEST(Mesh, Colours) {
 TEST(Mesh, MaterialsFallIntoThreeRuns) {
     MeshBuilder mesh;
     for (const double material : {1.5, 13.0, 9.5, 2.0, 14.0})
-        addFlatTriangle(mesh, {}, {1, 0, 0}, {0, 0, 1}, 0, material);
+        addFlatTriangle(mesh, {}, {1, 0, 0}, {0, 0, 1}, {0, material});
     const std::size_t middle = partitionLowMaterialsFirst(mesh, 0);
     const std::size_t last = partitionMaterials12to15Last(mesh, middle);
     EXPECT_EQ(middle, 6u);

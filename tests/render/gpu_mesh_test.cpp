@@ -22,7 +22,7 @@ struct Transfer : testing::Test {
 MeshBuilder trianglesOf(std::initializer_list<double> materials) {
     MeshBuilder mesh;
     for (const double material : materials)
-        addFlatTriangle(mesh, {1, 2, 3}, {5, 2, 3}, {1, 8, 9}, 0x808080, material);
+        addFlatTriangle(mesh, {1, 2, 3}, {5, 2, 3}, {1, 8, 9}, {0x808080, material});
     return mesh;
 }
 

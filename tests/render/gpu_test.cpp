@@ -51,8 +51,8 @@ TEST_F(GpuTest, ClearsCountWithoutADraw) {
 TEST_F(GpuTest, MeshesStandUprightAndHideWhatLiesBehind) {
     // Two squares, the far one higher: up is up, and the near one wins in reversed depth.
     MeshBuilder mesh;
-    addQuad(mesh, {-1, -1, 0.75}, {-1, 0.5, 0.75}, {1, 0.5, 0.75}, {1, -1, 0.75}, 0xFF0000, 0);
-    addQuad(mesh, {-1, -1, 0.25}, {-1, 1, 0.25}, {1, 1, 0.25}, {1, -1, 0.25}, 0x0000FF, 0);
+    addQuad(mesh, {-1, -1, 0.75}, {-1, 0.5, 0.75}, {1, 0.5, 0.75}, {1, -1, 0.75}, {0xFF0000, 0});
+    addQuad(mesh, {-1, -1, 0.25}, {-1, 1, 0.25}, {1, 1, 0.25}, {1, -1, 0.25}, {0x0000FF, 0});
     const GpuBuffer vertices =
         gpu.createBuffer(BufferUse::Vertices, mesh.vertices.size() * 32, mesh.vertices.data());
     const GpuBuffer indices =

@@ -17,7 +17,7 @@ std::string refusal(std::span<const std::byte> resource, const MeshBuilder& hall
 
 TEST(HouseLight, FitsOnlyTheHallItWasBakedFor) {
     MeshBuilder hall;
-    addBeam(hall, {0, 0, 0}, {0, 0, 1}, 0.1, 0x714032, Timber);
+    addBeam(hall, {0, 0, 0}, {0, 0, 1}, 0.1, {0x714032, Timber});
     std::vector<std::byte> resource(HouseLightVolume::ResourceBytes + 1);
     const std::uint64_t hash = hallMeshHash(hall);
     std::memcpy(resource.data(), &hash, sizeof hash);

@@ -3,7 +3,7 @@
 #include "foundation/maths.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -42,16 +42,16 @@ constexpr LatheRing RimProfile[] = {{-0.553, 0.526, Bronze, Metal},
 
 void addCrossbeam(MeshBuilder& mesh, const BellFrame& frame, Vec3 spot, Vec3 hook) {
     const Vec3 middle{spot.x, frame.height - 0.039, spot.z};
-    addBox(mesh, middle, {frame.halfSpan, 0.096, 0.112}, {0x402D31, Timber});
+    addOrientedBox(mesh, middle, {frame.halfSpan, 0.096, 0.112}, {0x402D31, Timber});
     for (const double side : {-1.0, 1.0}) {
         const Vec3 end = middle + Vec3{side * (frame.halfSpan - 0.187), 0, 0};
-        addBox(mesh, end, {0.079, 0.109, 0.127}, BrassTrim);
+        addOrientedBox(mesh, end, {0.079, 0.109, 0.127}, BrassTrim);
         addBeam(mesh, end, hook + Vec3{0.213 * side, 0, 0}, 0.027, {0x644627, Metal});
     }
     addBeam(mesh, hook + 0.048 * WorldUp, middle, 0.07, {DarkWood, Timber});
     if (!frame.capped) return;
-    addFrustum(mesh, hook + 0.548 * WorldUp, 0.173, 0.124, 0.176, 16, BronzeTrim);
-    addFrustum(mesh, hook + 0.722 * WorldUp, 0.124, 0.211, 0.078, 16, BrassTrim);
+    addFacetedFrustum(mesh, hook + 0.548 * WorldUp, 0.173, 0.124, 0.176, 16, BronzeTrim);
+    addFacetedFrustum(mesh, hook + 0.722 * WorldUp, 0.124, 0.211, 0.078, 16, BrassTrim);
 }
 
 void addBellRibs(MeshBuilder& mesh, Vec3 hook) {
@@ -71,18 +71,18 @@ void addBellStuds(MeshBuilder& mesh, Vec3 hook) {
         const Vec3 base = hook - 0.286 * WorldUp + 0.369 * out;
         const Vec3 back = base - 0.021 * side, front = base + 0.021 * side, outer = base + 0.012 * out;
         const Vec3 tip = base + 0.039 * WorldUp - 0.006 * out, bottom = base - 0.067 * WorldUp + 0.014 * out;
-        addFlatTriangle(mesh, back, tip, outer, Amber, Metal);
-        addFlatTriangle(mesh, outer, tip, front, Brass, Metal);
-        addFlatTriangle(mesh, front, bottom, outer, Bronze, Metal);
-        addFlatTriangle(mesh, outer, bottom, back, Brass, Metal);
+        addFlatTriangle(mesh, back, tip, outer, {Amber, Metal});
+        addFlatTriangle(mesh, outer, tip, front, {Brass, Metal});
+        addFlatTriangle(mesh, front, bottom, outer, {Bronze, Metal});
+        addFlatTriangle(mesh, outer, bottom, back, {Brass, Metal});
     }
 }
 
 // The pull rope from `top` down to its handle over the bell spot.
 void addRope(MeshBuilder& mesh, Vec3 spot, Vec3 top, int site, bool near) {
     addBeam(mesh, top, spot + 0.819 * WorldUp, 0.012, {0xAB5D37, Cloth});
-    addFrustum(mesh, spot + 0.772 * WorldUp, 0.086, 0.049, 0.111, near ? 16 : 8,
-               {SiteAnchorTable[site].colour, siteGlass(site)});
+    addFacetedFrustum(mesh, spot + 0.772 * WorldUp, 0.086, 0.049, 0.111, near ? 16 : 8,
+                      {SiteAnchorTable[site].colour, siteGlass(site)});
 }
 
 void addRopeStrands(MeshBuilder& mesh, Vec3 spot, Vec3 top) {
@@ -101,7 +101,7 @@ void addRopeStrands(MeshBuilder& mesh, Vec3 spot, Vec3 top) {
 
 void addRopeBeadsAndTassel(MeshBuilder& mesh, Vec3 spot, std::uint32_t siteColour) {
     for (const double height : {0.776, 0.851, 0.887, 1.343})
-        addFrustum(mesh, spot + height * WorldUp, 0.037, 0.037, 0.015, 12, AmberTrim);
+        addFacetedFrustum(mesh, spot + height * WorldUp, 0.037, 0.037, 0.015, 12, AmberTrim);
     for (int thread = 0; thread < 11; ++thread) {
         const Vec3 out = ringDirection(thread, 11);
         addBeam(mesh, spot + 0.779 * WorldUp + 0.042 * out,
@@ -119,14 +119,14 @@ void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bell
     MeshBuilder &clapper = bells ? bells->clapper : mesh, &rope = bells ? bells->rope : mesh;
 
     addCrossbeam(mesh, frame, spot, hook);
-    addTurned(mesh, hook, BellProfile, near ? 36 : 14);
-    addTurned(clapper, hook, ClapperProfile, near ? 16 : 8);
+    buildLathe(mesh, hook, BellProfile, near ? 36 : 14);
+    buildLathe(clapper, hook, ClapperProfile, near ? 16 : 8);
     addRope(rope, spot, ropeTop, site, near);
     if (near) {
         addBellRibs(mesh, hook);
         addRopeStrands(rope, spot, ropeTop);
         addBellStuds(mesh, hook);
-        addTurned(mesh, hook, RimProfile, 52);
+        buildLathe(mesh, hook, RimProfile, 52);
         addRopeBeadsAndTassel(rope, spot, SiteAnchorTable[site].colour);
     }
     const Vec3 lantern{BellLanterns[site].x, frame.height - 0.925, spot.z};

@@ -1,7 +1,7 @@
 #include "world/places/ornaments.h"
 
 #include "world/layout/sites.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 
 using namespace places;
 
@@ -11,7 +11,7 @@ void addPetalRosette(MeshBuilder& mesh, Vec3 centre, double scale, int count, st
         const Vec3 out = ringDirection(i, count), side = 1.31 * scale / count * rightOf(out);
         const Vec3 widest = centre + 0.624 * scale * out;
         const auto corner = [&](Vec3 point, std::uint32_t colour) {
-            return addVertex(mesh, point, WorldUp, colour, Paint);
+            return addVertex(mesh, point, WorldUp, {colour, Paint});
         };
         const std::uint32_t first = corner(centre + 0.31 * scale * out, inner);
         corner(widest - side, outer);
@@ -33,8 +33,8 @@ void addSiteLantern(MeshBuilder& mesh, Vec3 foot, double height, int site, bool 
                           {0.728, 0.213, 0.066, 0.192, BronzeTrim},
                           {0.92, 0.065, 0.031, 0.08, AmberTrim}};
     for (const Tier& tier : tiers)
-        addFrustum(mesh, foot + tier.bottom * height * WorldUp, tier.bottomRadius, tier.topRadius,
-                   tier.height * height, near ? 16 : 8, tier.finish);
+        addFacetedFrustum(mesh, foot + tier.bottom * height * WorldUp, tier.bottomRadius, tier.topRadius,
+                          tier.height * height, near ? 16 : 8, tier.finish);
     if (!near) return;
     for (int bar = 0; bar < 6; ++bar) {
         const Vec3 base = foot + 0.141 * ringDirection(bar, 6);
@@ -45,11 +45,11 @@ void addSiteLantern(MeshBuilder& mesh, Vec3 foot, double height, int site, bool 
 
 void addFloorMedallion(MeshBuilder& mesh, Vec3 centre, int site, bool near) {
     const int sides = near ? 48 : 20;
-    addFlatRing(mesh, centre, 1.41, 0.057, sides, BrassTrim);
-    addFlatRing(mesh, centre, 1.322, 0.053, sides, {Soot, Paint});
+    addAnnulus(mesh, centre, 1.41, 0.057, sides, BrassTrim);
+    addAnnulus(mesh, centre, 1.322, 0.053, sides, {Soot, Paint});
     addPetalRosette(mesh, centre, 1.27, 12, SiteAnchorTable[site].colour, Amber);
     if (!near) return;
-    addFlatRing(mesh, centre, 1.501, 0.013, sides, BrassTrim);
-    addFlatRing(mesh, centre, 0.295, 0.037, 28, BrassTrim);
+    addAnnulus(mesh, centre, 1.501, 0.013, sides, BrassTrim);
+    addAnnulus(mesh, centre, 0.295, 0.037, 28, BrassTrim);
     addPetalRosette(mesh, centre, 0.292, 8, Brass, Teal);
 }

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-#include "foundation/materials.h"
+#include "foundation/mesh.h"
 
 namespace places {
 
@@ -27,10 +27,6 @@ inline constexpr std::uint32_t Indigo = 0x233B53, Teal = 0x21616A, Sand = 0xD2B8
 inline constexpr std::uint32_t Crimson = 0x903427, Marigold = 0xE78919;
 inline constexpr std::uint32_t Soot = 0x2D292D, Jade = 0x367676, Straw = 0xF5DB9C;
 
-struct Finish {
-    std::uint32_t colour;
-    double material;
-};
 inline constexpr Finish BrassTrim{Brass, Metal}, BronzeTrim{Bronze, Metal}, AmberTrim{Amber, Metal};
 
 }  // namespace places

@@ -4,7 +4,7 @@
 
 #include "foundation/maths.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/structures.h"
 
 using namespace places;
@@ -42,7 +42,7 @@ void addRailingBay(MeshBuilder& mesh, Vec3 foot, Vec3 step, int site) {
         return addDiamond(mesh, middle, 0.467 * step, 0.304 * WorldUp, 0.031, {0x765340, Timber});
     addBeam(mesh, foot + 0.39 * WorldUp, foot + 0.39 * WorldUp + step, 0.026, AmberTrim);
     addBeam(mesh, foot + 0.719 * WorldUp, foot + 0.719 * WorldUp + step, 0.034, {0xA35C32, Timber});
-    addBox(mesh, middle, {0.039, 0.276, 0.039}, {RedWood, Timber});
+    addOrientedBox(mesh, middle, {0.039, 0.276, 0.039}, {RedWood, Timber});
 }
 
 void addDivanBolsters(MeshBuilder& mesh, Rect plan, double base, int site) {
@@ -64,7 +64,7 @@ void addDivanBolsters(MeshBuilder& mesh, Rect plan, double base, int site) {
     const Vec3 seat = middleOf(plan, base + 0.536);
     for (const double side : {-1.0, 1.0}) {
         const double place = side * (0.966 * half.z - 0.174);
-        addTurned(mesh, middleOf(plan, base + 0.651) + Vec3{0, 0, place}, bolster, 12, {1, 0, 0}, WorldUp);
+        buildLathe(mesh, middleOf(plan, base + 0.651) + Vec3{0, 0, place}, bolster, 12, {1, 0, 0}, WorldUp);
         const Vec3 edge = seat + Vec3{0.893 * side * half.x, 0, 0}, reach{0, 0, 0.85 * half.z};
         addFlatStrip(mesh, edge - reach, edge + reach, 0.014, {Straw, Cloth});
         for (int j = -3; j <= 3; ++j)
@@ -84,9 +84,9 @@ void addRailing(MeshBuilder& mesh, Rect plan, double base, int site, bool near) 
     const Vec3 step = 2 * run.halfLength / bays * run.along;
     for (int i = 0; i <= bays; ++i) {
         const Vec3 foot = run.start + static_cast<double>(i) * step + base * WorldUp;
-        addBox(mesh, foot + 0.537 * WorldUp, {0.083, 0.491, 0.083}, {DarkWood, Timber});
+        addOrientedBox(mesh, foot + 0.537 * WorldUp, {0.083, 0.491, 0.083}, {DarkWood, Timber});
         if (!near) continue;
-        addBox(mesh, foot + 0.834 * WorldUp, {0.124, 0.049, 0.124}, BrassTrim);
+        addOrientedBox(mesh, foot + 0.834 * WorldUp, {0.124, 0.049, 0.124}, BrassTrim);
         if (i < bays) addRailingBay(mesh, foot, step, site);
     }
 }
@@ -111,7 +111,8 @@ void addLatticeScreen(MeshBuilder& mesh, Rect plan, double base, double top, int
             addDiamond(mesh, middle, width / 2 * run.along, height / 2 * WorldUp, brass ? 0.026 : 0.025,
                        {brass ? Brass : Jade, Metal});
             if (!near || (i + row) % 3 != 0) continue;
-            addBox(mesh, middle, {0.081, 0.081, 0.081}, {site == FoldCamp ? RedWood : Teal, Paint}, Pi / 4);
+            addOrientedBox(mesh, middle, {0.081, 0.081, 0.081}, {site == FoldCamp ? RedWood : Teal, Paint},
+                           Pi / 4);
             addBeam(mesh, middle - 0.43 * height * WorldUp, middle + 0.43 * height * WorldUp, 0.016,
                     BrassTrim);
         }
@@ -121,7 +122,8 @@ void addLatticeScreen(MeshBuilder& mesh, Rect plan, double base, double top, int
 void addDivan(MeshBuilder& mesh, Rect plan, double base, int site, bool near) {
     const Vec3 half = halfOf(plan);
     const auto addLayer = [&](double height, double share, double halfHeight, Finish finish) {
-        addBox(mesh, middleOf(plan, base + height), {share * half.x, halfHeight, share * half.z}, finish);
+        addOrientedBox(mesh, middleOf(plan, base + height), {share * half.x, halfHeight, share * half.z},
+                       finish);
     };
     addLayer(0.113, 1, 0.109, {Basalt, Paint});
     addLayer(0.292, 0.913, 0.082, {DarkWood, Timber});
@@ -140,13 +142,16 @@ void addDivan(MeshBuilder& mesh, Rect plan, double base, int site, bool near) {
 void addPlinth(MeshBuilder& mesh, Rect plan, double top, bool near, std::uint32_t slabColour) {
     const Vec3 half = halfOf(plan);
     const double body = top - 0.312;
-    addBox(mesh, middleOf(plan, body - 1.6), {0.978 * half.x, 1.6, 0.978 * half.z}, {0x6A5244, RoughStone});
-    addBlock(
+    addOrientedBox(mesh, middleOf(plan, body - 1.6), {0.978 * half.x, 1.6, 0.978 * half.z},
+                   {0x6A5244, RoughStone});
+    addChamferedBox(
         mesh,
         {middleOf(plan, body - 0.04), half.x - 0.13, half.z - 0.13, 0.135, 0.123, 0.062, {Basalt, Paint}});
-    addBox(mesh, middleOf(plan, body + 0.12), {half.x, 0.047, half.z}, {0x9D7D59, RoughStone});
+    addOrientedBox(mesh, middleOf(plan, body + 0.12), {half.x, 0.047, half.z}, {0x9D7D59, RoughStone});
     addTrimmedRectSlab(mesh, plan, top, 0.145, slabColour, near);
-    if (near) addBox(mesh, middleOf(plan, body + 0.094), {half.x + 0.041, 0.016, half.z + 0.041}, BrassTrim);
+    if (near)
+        addOrientedBox(mesh, middleOf(plan, body + 0.094), {half.x + 0.041, 0.016, half.z + 0.041},
+                       BrassTrim);
 }
 
 void addPlankSpan(MeshBuilder& mesh, const PlankSpan& span, bool near) {

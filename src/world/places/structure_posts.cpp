@@ -3,7 +3,7 @@
 
 #include "foundation/maths.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/structures.h"
 
 using namespace places;
@@ -11,9 +11,9 @@ using namespace places;
 namespace {
 
 void addCapital(MeshBuilder& mesh, Vec3 centre, double girth) {
-    addBox(mesh, centre, {1.42 * girth, 0.081, 1.42 * girth}, {Soot, Timber});
-    addBox(mesh, centre + 0.096 * WorldUp, {1.61 * girth, 0.023, 1.61 * girth}, BrassTrim);
-    addBox(mesh, centre + 0.212 * WorldUp, {1.87 * girth, 0.102, 1.87 * girth}, {RedWood, Timber});
+    addOrientedBox(mesh, centre, {1.42 * girth, 0.081, 1.42 * girth}, {Soot, Timber});
+    addOrientedBox(mesh, centre + 0.096 * WorldUp, {1.61 * girth, 0.023, 1.61 * girth}, BrassTrim);
+    addOrientedBox(mesh, centre + 0.212 * WorldUp, {1.87 * girth, 0.102, 1.87 * girth}, {RedWood, Timber});
     for (const double side : {-1.0, 1.0}) {
         for (const Vec3 out : {Vec3{side, 0, 0}, Vec3{0, 0, side}}) {
             addTimber(mesh, centre + 0.41 * girth * out - 0.311 * WorldUp,
@@ -64,16 +64,17 @@ void addTurnedPost(MeshBuilder& mesh, Vec3 foot, double height, bool slender, in
     const double girth = slender ? 0.149 : 0.239;
     const std::uint32_t footing = site == WindSteps ? 0x57545A : 0x7D5641;
     const auto at = [&](double up) { return foot + up * WorldUp; };
-    addBox(mesh, at(0.127), {1.47 * girth, 0.128, 1.47 * girth}, {footing, Paint});
+    addOrientedBox(mesh, at(0.127), {1.47 * girth, 0.128, 1.47 * girth}, {footing, Paint});
     if (!near) {
-        addBox(mesh, at((height + 0.222) / 2), {0.726 * girth, (height - 0.212) / 2, 0.726 * girth},
-               {DarkWood, Timber});
-        addBox(mesh, at(height - 0.19), {1.44 * girth, 0.19, 1.44 * girth}, {RedWood, Timber});
+        addOrientedBox(mesh, at((height + 0.222) / 2), {0.726 * girth, (height - 0.212) / 2, 0.726 * girth},
+                       {DarkWood, Timber});
+        addOrientedBox(mesh, at(height - 0.19), {1.44 * girth, 0.19, 1.44 * girth}, {RedWood, Timber});
         return;
     }
-    addBlock(mesh, {at(0.249), 1.41 * girth, 1.41 * girth, 0.041, 0.116, -0.039, {PaleStone, RoughStone}},
-             Caps::None);
-    addBlock(mesh, {at(0.365), 1.22 * girth, 1.22 * girth, 0.031, 0.047, 0.016, BrassTrim});
+    addChamferedBox(mesh,
+                    {at(0.249), 1.41 * girth, 1.41 * girth, 0.041, 0.116, -0.039, {PaleStone, RoughStone}},
+                    Caps::None);
+    addChamferedBox(mesh, {at(0.365), 1.22 * girth, 1.22 * girth, 0.031, 0.047, 0.016, BrassTrim});
     const double top = height - 0.49;
     const LatheRing shaft[] = {
         {0.408, 1.029 * girth, Soot, Timber},        {0.527, 1.027 * girth, footing, Paint},
@@ -82,20 +83,20 @@ void addTurnedPost(MeshBuilder& mesh, Vec3 foot, double height, bool slender, in
         {top - 0.094, 0.694 * girth, Bronze, Metal}, {top - 0.043, 0.886 * girth, RedWood, Timber},
         {top, 0.815 * girth, Brass, Metal},          {top + 0.17, 1.21 * girth, Brass, Metal},
     };
-    addTurned(mesh, foot, shaft, slender ? 8 : 12);
+    buildLathe(mesh, foot, shaft, slender ? 8 : 12);
     addCapital(mesh, at(height - 0.274), girth);
 }
 
 void addLanternStandard(MeshBuilder& mesh, Vec3 foot, int site, bool near) {
     const auto at = [&](double up) { return foot + up * WorldUp; };
     addTurnedPost(mesh, foot, 3.81, false, site, near);
-    addBlock(mesh, {at(3.776), 0.441, 0.441, 0.071, 0.144, 0.041, BrassTrim});
-    addBox(mesh, at(4.274), {0.294, 0.364, 0.294}, {SiteAnchorTable[site].colour, siteGlass(site)});
+    addChamferedBox(mesh, {at(3.776), 0.441, 0.441, 0.071, 0.144, 0.041, BrassTrim});
+    addOrientedBox(mesh, at(4.274), {0.294, 0.364, 0.294}, {SiteAnchorTable[site].colour, siteGlass(site)});
     for (const double x : {-0.303, 0.303})
         for (const double z : {-0.303, 0.303})
-            addBox(mesh, foot + Vec3{x, 4.267, z}, {0.036, 0.403, 0.036}, {Soot, Metal});
-    addBlock(mesh, {at(4.629), 0.501, 0.501, 0.056, 0.341, -0.282, {Jade, Metal}});
-    addFrustum(mesh, at(4.968), 0.096, 0.051, 1.141, 9, BrassTrim);
+            addOrientedBox(mesh, foot + Vec3{x, 4.267, z}, {0.036, 0.403, 0.036}, {Soot, Metal});
+    addChamferedBox(mesh, {at(4.629), 0.501, 0.501, 0.056, 0.341, -0.282, {Jade, Metal}});
+    addFacetedFrustum(mesh, at(4.968), 0.096, 0.051, 1.141, 9, BrassTrim);
     addBanner(mesh, {at(5.964), site, 0.47, 1.073}, near);
     addFinial(mesh, at(6.11), 0.34, near);
 }
@@ -108,9 +109,9 @@ void addMooringPad(MeshBuilder& mesh, int site, bool near) {
         return centre + forward * ahead + sideways * aside;
     };
     const int sides = near ? 80 : 34;
-    addFlatRing(mesh, centre, 7.83, 0.228, sides, {Basalt, Paint});
-    addFlatRing(mesh, centre, 7.71, 0.091, sides, AmberTrim);
-    addFlatRing(mesh, centre, 8.1, 0.042, sides, BrassTrim);
+    addAnnulus(mesh, centre, 7.83, 0.228, sides, {Basalt, Paint});
+    addAnnulus(mesh, centre, 7.71, 0.091, sides, AmberTrim);
+    addAnnulus(mesh, centre, 8.1, 0.042, sides, BrassTrim);
     for (int i = 0; i < 16; ++i) {
         const Vec3 out = directionFromYaw(i * Pi / 8 + yaw + 0.058);
         const bool quarter = i % 4 == 0;
@@ -124,8 +125,8 @@ void addMooringPad(MeshBuilder& mesh, int site, bool near) {
             const double line = rail + 0.172 * k;
             addFlatStrip(mesh, at(-6.44, line), at(6.44, line), 0.047, AmberTrim);
             const Vec3 end = at(6.983 * k, rail) + 0.001 * WorldUp;
-            addFlatRing(mesh, end, 0.281, 0.064, 16, BronzeTrim);
-            addFlatRing(mesh, end, 0.127, 0.092, 14, BrassTrim);
+            addAnnulus(mesh, end, 0.281, 0.064, 16, BronzeTrim);
+            addAnnulus(mesh, end, 0.127, 0.092, 14, BrassTrim);
         }
         addFlatStrip(mesh, at(9.18, 0), at(8.441, 1.41 * side), 0.216, {SiteAnchorTable[site].colour, Paint});
         addFlatStrip(mesh, at(-9.63, 0.56 * side), at(-8.66, 0.56 * side), 0.169, AmberTrim);

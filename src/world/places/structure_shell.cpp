@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/structures.h"
 
 using namespace places;
@@ -75,7 +75,7 @@ void addHip(MeshBuilder& mesh, const Shell& shell, double a, double b, bool near
     addBeam(mesh, bend + 0.064 * WorldUp, ridge + 0.064 * WorldUp, 0.044, BrassTrim);
     const Vec3 tip = eaves + 0.112 * a * shell.along + 0.11 * b * shell.across + 0.119 * WorldUp;
     addBeam(mesh, eaves, tip, 0.064, BrassTrim);
-    addFrustum(mesh, tip, 0.081, 0.024, 0.196, 8, BrassTrim);
+    addFacetedFrustum(mesh, tip, 0.081, 0.024, 0.196, 8, BrassTrim);
 }
 
 void addEavesDetail(MeshBuilder& mesh, const Shell& shell, double side) {
@@ -137,20 +137,20 @@ void addCrossFrames(MeshBuilder& mesh, const Shell& shell) {
 }  // namespace
 
 void addFinial(MeshBuilder& mesh, Vec3 foot, double size, bool near) {
-    if (!near) return addFrustum(mesh, foot, 0.24 * size, 0.04 * size, 0.92 * size, 6, BrassTrim);
+    if (!near) return addFacetedFrustum(mesh, foot, 0.24 * size, 0.04 * size, 0.92 * size, 6, BrassTrim);
     static constexpr LatheRing rings[] = {
         {0, 0.231, Bronze, Metal},    {0.113, 0.274, Brass, Metal}, {0.186, 0.111, Teal, Paint},
         {0.36, 0.223, Bronze, Metal}, {0.52, 0.209, Brass, Metal},  {0.64, 0.128, Amber, Metal},
         {0.71, 0.134, Bronze, Metal}, {0.795, 0.046, Brass, Metal}, {0.957, 0.027, Brass, Metal},
     };
-    addTurnedToSize(mesh, foot, rings, size, 10);
+    buildLathe(mesh, foot, scaledProfile(rings, size), 10);
 }
 
 void addStructureShell(MeshBuilder& mesh, const ColliderBox& box, int site, bool near) {
     const Shell shell(box, site);
     const Vec3 half = halfOf(planOf(box));
-    addBox(mesh, shell.at(0, 0, 0.073), {half.x, 0.073, half.z}, {0x472C27, Timber});
-    addBox(mesh, shell.at(0, 0, 0.147), {half.x + 0.064, 0.043, half.z + 0.064}, BronzeTrim);
+    addOrientedBox(mesh, shell.at(0, 0, 0.073), {half.x, 0.073, half.z}, {0x472C27, Timber});
+    addOrientedBox(mesh, shell.at(0, 0, 0.147), {half.x + 0.064, 0.043, half.z + 0.064}, BronzeTrim);
     for (const double side : {-1.0, 1.0}) {
         addShellRoofBand(mesh, shell, side, 0, Break);
         addShellRoofBand(mesh, shell, side, Break, 1);

@@ -40,7 +40,7 @@ MeshBuilder copyRockForm(const FoldBody& body, Vec3 origin) {
             std::uint32_t colour = terrainSurfaceChannels(vertex.position.x, vertex.position.z);
             const std::uint32_t green = std::max(colour >> 8 & 0xFF, byte(vertex.runoffWeight));
             colour = byte(vertex.cavity) << 24 | (colour & 0xFF00FF) | green << 8;
-            addVertex(mesh, vertex.position - origin, vertex.normal, colour, TileGround);
+            addVertex(mesh, vertex.position - origin, vertex.normal, {colour, TileGround});
         }
     }
     for (std::uint32_t row = 0; row < FullSegments; ++row) {
@@ -231,7 +231,7 @@ Vec3 LatticeGround::normalAt(int column, int row) {
 std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 normal, double cavity) {
     const std::uint32_t colour = terrainSurfaceChannels(origin.x + local.x, origin.z + local.z) |
                                  static_cast<std::uint32_t>(cavity * 255) << 24;
-    return addVertex(mesh, local, normal, colour, TileGround);
+    return addVertex(mesh, local, normal, {colour, TileGround});
 }
 
 void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side) {

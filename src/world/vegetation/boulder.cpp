@@ -94,7 +94,7 @@ void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, s
             const double shade = 0.053 + 0.503 * smoothstep01((0.576 - p.y) / 1.018);  // darker below
             addVertex(mesh, centre + turn({size.x * p.x, size.y * p.y, size.z * p.z}),
                       turn(normalize3(normal + 0.284 * p)),
-                      colour | static_cast<std::uint32_t>(255 * shade) << 24, BoulderStone);
+                      {colour | static_cast<std::uint32_t>(255 * shade) << 24, BoulderStone});
             if (k >= 2) addTriangleIndices(mesh, first, first + k - 1, first + k);
         }
     }
@@ -109,9 +109,9 @@ void addSmallRock(MeshBuilder& mesh, Vec3 centre, double size, std::uint64_t see
         const Vec3 out = aside * sinExact(angle) + ahead * cosExact(angle);
         const double reach = 0.535 * hashToUnit(seed + k + 19) + 0.681;
         addVertex(mesh, centre + reach * out - 0.158 * size * WorldUp,
-                  0.92 * normalize3(out) + 0.284 * WorldUp, colour | 0x58000000, BoulderStone);
+                  0.92 * normalize3(out) + 0.284 * WorldUp, {colour | 0x58000000, BoulderStone});
         addTriangleIndices(mesh, first + k, first + (k + 1) % 5, first + 5);
     }
     addVertex(mesh, centre + 0.233 * ahead + (0.418 * hashToUnit(seed + 3) + 0.107) * size * WorldUp,
-              normalize3(aside + WorldUp), colour, BoulderStone);
+              normalize3(aside + WorldUp), {colour, BoulderStone});
 }

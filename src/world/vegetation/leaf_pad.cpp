@@ -43,13 +43,13 @@ void addPad(MeshBuilder& mesh, const Pad& pad) {
         const Vec3 middle = middleOf(rim), nextMiddle = middleOf(nextRim);
         const std::uint32_t colour = mixColours(
             0x406631, 0x779343, 0.36 + 0.279 * cosExact(1.572 * step) + 0.207 * sinExact(3 * step));
-        addFlatTriangle(mesh, hub, middle, nextMiddle, colour, Leaf);
-        addQuad(mesh, middle, rim, nextRim, nextMiddle, mixColours(colour, 0x47642F, 0.51), Leaf);
+        addFlatTriangle(mesh, hub, middle, nextMiddle, {colour, Leaf});
+        addQuad(mesh, middle, rim, nextRim, nextMiddle, {mixColours(colour, 0x47642F, 0.51), Leaf});
         if (step % 3 != 1) continue;
 
         const Vec3 vein = middle + 0.52 * (rim - middle) + 0.0016 * WorldUp;
         const Vec3 across = 0.00145 * rightOf(directionFromYaw(pad.angleAt(step)));
-        addFlatTriangle(mesh, hub + 0.0016 * WorldUp, vein - across, vein + across, 0xAAB873, Leaf);
+        addFlatTriangle(mesh, hub + 0.0016 * WorldUp, vein - across, vein + across, {0xAAB873, Leaf});
     }
 }
 
@@ -109,7 +109,7 @@ void addPadPetal(MeshBuilder& mesh, const Pad& pad, int whorl, int petal, int pe
             addVertex(mesh,
                       base + along * out + (breadth * q + curl * t) * across +
                           (0.39 * q * q * breadth + rise) * WorldUp,
-                      {}, petalColour(whorl, t, column, shade, pale), Petal);
+                      {}, {petalColour(whorl, t, column, shade, pale), Petal});
             if (row == 0 || column == 0) continue;
             const auto here = static_cast<std::uint32_t>(mesh.vertices.size()) - 1;
             addTriangleIndices(mesh, here - Columns - 1, here - 1, here);
@@ -135,8 +135,9 @@ void addBlossom(MeshBuilder& mesh, const Pad& pad, bool pale) {
         const Vec3 foot = pad.centre + (0.021 + 0.007 * hashToUnit(stamen + 7)) *
                                            directionFromYaw(2.4 * static_cast<double>(stamen));
         const double length = 0.05 + 0.022 * hashToUnit(stamen + 21);
-        addFacetedFrustum(mesh, foot + 0.032 * WorldUp, 0.00136, 0.00122, length, 0xF98620, 5, Petal);
-        addFacetedFrustum(mesh, foot + (length + 0.032) * WorldUp, 0.0028, 0.0023, 0.005, 0xFDE66C, 6, Petal);
+        addFacetedFrustum(mesh, foot + 0.032 * WorldUp, 0.00136, 0.00122, length, 5, {0xF98620, Petal});
+        addFacetedFrustum(mesh, foot + (length + 0.032) * WorldUp, 0.0028, 0.0023, 0.005, 6,
+                          {0xFDE66C, Petal});
     }
 }
 

@@ -34,9 +34,10 @@ void addBarkRing(MeshBuilder& mesh, const BarkRing& ring, int sides, std::uint64
             normal += (0.187 * sinExact(furrows) - 0.21 * cosExact(ribs)) * around;
         }
         const double depth = std::clamp(0.12 - 1.29 * bump, 0.0, 1.0);
-        addVertex(mesh, ring.station.centre + outward * ring.station.radius * (0.94 + relief * bump),
-                  normalize3(normal),
-                  scaleColourRGB(colour, 0.854 + 0.27 * hashToUnit(seed + key), 0.047 + 0.45 * depth), Bark);
+        addVertex(
+            mesh, ring.station.centre + outward * ring.station.radius * (0.94 + relief * bump),
+            normalize3(normal),
+            {scaleColourRGB(colour, 0.854 + 0.27 * hashToUnit(seed + key), 0.047 + 0.45 * depth), Bark});
     }
 }
 
@@ -89,7 +90,7 @@ void addFrondBlade(MeshBuilder& mesh, const FrondBlade& blade) {
         for (const int side : {-1, 1}) {
             const auto place = static_cast<std::uint32_t>(row + (side > 0 ? 12 : 0));
             addVertex(mesh, centre + 0.5 * side * blade.width, normalize3(normal + 0.224 * side * across),
-                      blade.colour | (16 * place + ramp) << 24, LeafCard + blade.style);
+                      {blade.colour | (16 * place + ramp) << 24, LeafCard + blade.style});
         }
         if (row == 0) continue;
         const auto left = static_cast<std::uint32_t>(mesh.vertices.size()) - 2;

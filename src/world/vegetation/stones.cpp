@@ -19,13 +19,13 @@ void addWindStepsMark(MeshBuilder& mesh, Vec3 top, Vec3 inSite, const Flagstone&
     const Vec3 across = normalize3(rightOf(along));
     const double halfLength = stone.halfLength > 0.5 ? 0.79 * stone.halfWidth : 0.82 * stone.halfLength;
     const Vec3 from = top - halfLength * along, to = top + halfLength * along;
-    const auto addBand = [&](double left, double right, std::uint32_t colour, double material) {
+    const auto addBand = [&](double left, double right, Finish finish) {
         addQuad(mesh, from + left * across, to + left * across, to + right * across, from + right * across,
-                colour, material);
+                finish);
     };
-    addBand(-0.064, -0.03968, 0x82684D, SlabInlay);
-    addBand(0.03968, 0.064, 0x82684D, SlabInlay);
-    addBand(-0.038, 0.038, stone.seed % 3 == 0 ? 0xB39478 : 0xC6A077, PaintedInlay);
+    addBand(-0.064, -0.03968, {0x82684D, SlabInlay});
+    addBand(0.03968, 0.064, {0x82684D, SlabInlay});
+    addBand(-0.038, 0.038, {stone.seed % 3 == 0 ? 0xB39478u : 0xC6A077u, PaintedInlay});
 }
 
 }  // namespace
@@ -42,13 +42,13 @@ void addIrregularSlab(MeshBuilder& mesh, Vec3 centre, Vec3 length, Vec3 width, s
 
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (const Vec3& corner : outline)
-        addVertex(mesh, top + 0.942 * corner, normalize3(WorldUp + 0.086 * corner), colour, SlabTop);
+        addVertex(mesh, top + 0.942 * corner, normalize3(WorldUp + 0.086 * corner), {colour, SlabTop});
     for (std::uint32_t i = 1; i < 7; ++i) addTriangleIndices(mesh, first, first + i, first + i + 1);
 
     for (std::size_t i = 0; i < outline.size(); ++i) {
         const Vec3 a = outline[i], b = outline[(i + 1) % outline.size()], foot = centre - 0.061 * WorldUp;
-        addQuad(mesh, top + 0.942 * a, shoulder + a, shoulder + b, top + 0.942 * b, colour, SlabTop);
-        addQuad(mesh, shoulder + a, foot + a, foot + b, shoulder + b, 0x4D3C34, SlabSide);
+        addQuad(mesh, top + 0.942 * a, shoulder + a, shoulder + b, top + 0.942 * b, {colour, SlabTop});
+        addQuad(mesh, shoulder + a, foot + a, foot + b, shoulder + b, {0x4D3C34, SlabSide});
     }
 }
 
@@ -78,8 +78,8 @@ void scatterDecoration(MeshBuilder& mesh, Vec3 point, std::uint64_t seed, double
                          0.58 * ahead + 0.293 * across + 0.051 * WorldUp};
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (const Vec3& corner : leaf)
-        addVertex(mesh, point + size * corner, normalize3(WorldUp + 0.4 * (corner - leaf[2])), colour,
-                  Litter);
+        addVertex(mesh, point + size * corner, normalize3(WorldUp + 0.4 * (corner - leaf[2])),
+                  {colour, Litter});
     addTriangleIndices(mesh, first, first + 1, first + 2);
     addTriangleIndices(mesh, first + 1, first + 3, first + 2);
     addTriangleIndices(mesh, first + 2, first + 3, first + 4);

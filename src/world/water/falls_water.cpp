@@ -30,7 +30,7 @@ std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSecti
         const double x = static_cast<float>(section.centreX + (2 * across - 1) * reach);  // as it is drawn
         const double shore = ramp(streamReachDistance(section, x), -5.3, 5.77);
         addVertex(mesh, Vec3{x, section.level, -s} - origin, normal,
-                  packWater(across, shore, overFall, steepness), StreamWater);
+                  {packWater(across, shore, overFall, steepness), StreamWater});
     }
     return first;
 }
@@ -75,8 +75,8 @@ void addRibbonRow(MeshBuilder& mesh, Vec3 origin, const RibbonRow& row) {
         const double out = ((1 - j * j) * row.roundness + j * row.twist) * row.halfWidth * row.bulge;
         const double lean = row.facing * j - row.twist;
         addVertex(mesh, row.centre + j * row.halfWidth * row.side + out * row.outwards - origin,
-                  normalize3(row.outwards + lean * row.side), packRgb((j + 1) / 2.0, row.phase, row.t),
-                  FallingWater);
+                  normalize3(row.outwards + lean * row.side),
+                  {packRgb((j + 1) / 2.0, row.phase, row.t), FallingWater});
     }
     if (row.t == 0) return;
     for (std::uint32_t k = first - 2; k < first; ++k) {
@@ -89,8 +89,9 @@ void addRibbonRow(MeshBuilder& mesh, Vec3 origin, const RibbonRow& row) {
 void addFoamPatch(MeshBuilder& mesh, Vec3 place, Vec3 drift, double opacity, double phase) {
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (int corner = 0; corner < 4; ++corner) {
-        addVertex(mesh, place, drift,
-                  packWater(std::clamp(opacity / 2.5, 0.0, 1.0), phase, corner % 2, corner / 2), FlyingFoam);
+        addVertex(
+            mesh, place, drift,
+            {packWater(std::clamp(opacity / 2.5, 0.0, 1.0), phase, corner % 2, corner / 2), FlyingFoam});
     }
     addTriangleIndices(mesh, first, first + 1, first + 2);
     addTriangleIndices(mesh, first + 2, first + 1, first + 3);

@@ -43,8 +43,8 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
         const double slope = -(riverSurfaceHeight(cut.after, z) - riverSurfaceHeight(cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
         addVertex(mesh, Vec3{x, riverSurfaceHeight(section, z), z} - origin,
-                  normalize3({slope, 1, -section.crossSlope}), packWater(across, shore, overFalls, steepness),
-                  RiverWater);
+                  normalize3({slope, 1, -section.crossSlope}),
+                  {packWater(across, shore, overFalls, steepness), RiverWater});
     }
 }
 
@@ -73,8 +73,8 @@ std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFram
     const double across = std::clamp((z - frame.midZ) / 320 + 0.5, 0.0, 1.0);
     const std::uint32_t colour =
         packWater(heading, shore, 0, 0) | static_cast<std::uint32_t>(across * 65535 + 0.5);
-    return addVertex(mesh, {LatticePitch * column, frame.level, LatticePitch * row}, frame.normal, colour,
-                     ChannelWater);
+    return addVertex(mesh, {LatticePitch * column, frame.level, LatticePitch * row}, frame.normal,
+                     {colour, ChannelWater});
 }
 
 }  // namespace
@@ -137,8 +137,8 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
             corner = {tarnBasinField(tarn, region, origin + local), 0, false};
             if (corner.basin >= 67) continue;
             corner.exists = true;
-            corner.vertex =
-                addVertex(mesh, local, WorldUp, packWater(0, ramp(corner.basin, -14, 15), 0, 0), RiverWater);
+            corner.vertex = addVertex(mesh, local, WorldUp,
+                                      {packWater(0, ramp(corner.basin, -14, 15), 0, 0), RiverWater});
         }
     }
     for (int i = 0; i < cells; ++i) {

@@ -5,7 +5,7 @@
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 #include "world/places/structures.h"
 
@@ -22,17 +22,17 @@ void addIslandSteps(MeshBuilder& mesh, Rect plan) {
     for (int i = 0; i < 4; ++i) {
         const double front = plan.z0 + depth * i, top = Deck - rise * (i + 1);
         addRectSlab(mesh, {plan.x0, plan.x1, front, front + depth}, top, top - bottom,
-                    i % 2 != 0 ? 0x996944 : 0xBD8350, Paving);
+                    {i % 2 != 0 ? 0x996944u : 0xBD8350u, Paving});
     }
 }
 
 void addTable(MeshBuilder& mesh, Rect plan, bool near) {
     const Vec3 half = halfOf(plan);
-    addBox(mesh, middleOf(plan, 0.958), {half.x, 0.074, half.z}, {0x7D5432, Timber});
+    addOrientedBox(mesh, middleOf(plan, 0.958), {half.x, 0.074, half.z}, {0x7D5432, Timber});
     if (near) addTableSetting(mesh, plan);
     for (const double x : {plan.x0 + 0.183, plan.x1 - 0.183})
         for (const double z : {plan.z0 + 0.183, plan.z1 - 0.183})
-            addBox(mesh, {x, 0.461, z}, {0.082, 0.452, 0.082}, {DarkWood, Timber});
+            addOrientedBox(mesh, {x, 0.461, z}, {0.082, 0.452, 0.082}, {DarkWood, Timber});
 }
 
 void addHangingLamps(MeshBuilder& mesh, bool near) {

@@ -2,7 +2,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/places/fold_camp/parts.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 
 using namespace places;
 
@@ -71,7 +71,7 @@ void addVase(MeshBuilder& mesh, Vec3 foot, double size, std::uint32_t colour) {
         {0.442, 0.109, colour, Paint},   {0.452, 0.129, Brass, Polished}, {0.47, 0.126, Brass, Metal},
         {0.471, 0.095, 0x442E27, Paint}, {0.382, 0.083, 0x243632, Paint}, {0.381, 0, 0x243632, Paint},
     };
-    addTurnedToSize(mesh, foot, profile, size, 24);
+    buildLathe(mesh, foot, scaledProfile(profile, size), 24);
 
     for (int i = 0; i < 24; ++i) {  // diamonds around the shoulder
         const Vec3 out = ringDirection(i, 24), side = 0.021 * size * rightOf(out);
@@ -80,8 +80,8 @@ void addVase(MeshBuilder& mesh, Vec3 foot, double size, std::uint32_t colour) {
         const Vec3 top = middle + size * (0.028 * WorldUp - 0.005 * out);
         const std::uint32_t dark = 0x592F34, lower = i % 2 != 0 ? dark : Straw,
                             upper = i % 2 != 0 ? Straw : dark;
-        addFlatTriangle(mesh, bottom, middle + side, middle - side, lower, Cloth);
-        addFlatTriangle(mesh, top, middle - side, middle + side, upper, Cloth);
+        addFlatTriangle(mesh, bottom, middle + side, middle - side, {lower, Cloth});
+        addFlatTriangle(mesh, top, middle - side, middle + side, {upper, Cloth});
     }
 }
 
@@ -95,7 +95,7 @@ void addFruit(MeshBuilder& mesh, Vec3 bowl, int number) {
     const LatheRing profile[] = {{-0.89, 0, colour, Paint},     {-0.67, 0.745, colour, Paint},
                                  {-0.146, 1, colour, Paint},    {0.317, 0.96, colour, Paint},
                                  {0.821, 0.516, colour, Paint}, {0.754, 0, colour, Paint}};
-    addTurnedToSize(mesh, centre, profile, size, 9);
+    buildLathe(mesh, centre, scaledProfile(profile, size), 9);
     const Vec3 stem = centre + 0.77 * size * WorldUp, end = stem + 0.025 * WorldUp + 0.016 * out;
     addBeam(mesh, stem, end, 0.003, {0x59341F, Timber});
     addQuad(mesh, stem, end + 0.014 * side, end + 0.054 * out - 0.014 * WorldUp, end - 0.014 * side,
@@ -108,7 +108,7 @@ void addFruitBowl(MeshBuilder& mesh, Vec3 foot) {
         {0.103, 0.263, 0xD8AA51, Cloth},  {0.112, 0.267, Bronze, Metal}, {0.115, 0.252, 0x613522, Timber},
         {0.037, 0.148, DarkWood, Timber}, {0.037, 0, DarkWood, Timber},
     };
-    addTurned(mesh, foot, bowl, 24);
+    buildLathe(mesh, foot, bowl, 24);
     for (int number = 0; number < 12; ++number) addFruit(mesh, foot, number);
 }
 
@@ -122,10 +122,10 @@ void addPlatterWithCups(MeshBuilder& mesh, Vec3 foot) {
         {0.111, 0.057, Brass, Polished}, {0.119, 0.058, Brass, Metal},    {0.12, 0.053, 0x713820, Metal},
         {0.016, 0.041, 0x3C3633, Metal}, {0.016, 0, 0x3C3633, Metal},
     };
-    addTurned(mesh, foot, platter, 20);
+    buildLathe(mesh, foot, platter, 20);
     for (int i = 0; i < 3; ++i)
-        addTurnedToSize(mesh, foot + 0.101 * directionFromYaw(2.0944 * i) + 0.014 * WorldUp, cup,
-                        0.867 + 0.06 * i, 14);
+        buildLathe(mesh, foot + 0.101 * directionFromYaw(2.0944 * i) + 0.014 * WorldUp,
+                   scaledProfile(cup, 0.867 + 0.06 * i), 14);
 }
 
 }  // namespace

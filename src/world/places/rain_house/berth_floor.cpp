@@ -1,7 +1,7 @@
 // The paved berth of the Rain House, with its markings of slate and brass. Metres from the site.
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -19,7 +19,7 @@ void addSlabs(MeshBuilder& mesh) {
     for (std::size_t i = 0; i < std::size(slabs); ++i) {
         Rect plan = siteKeepClear(RainHouse)[i];
         if (i == 1) plan.x1 = siteKeepClear(RainHouse)[2].x0;  // ends at the terrace
-        addRectSlab(mesh, plan, 0.008, slabs[i].thickness, slabs[i].colour, Paving);
+        addRectSlab(mesh, plan, 0.008, slabs[i].thickness, {slabs[i].colour, Paving});
     }
 }
 

@@ -1,6 +1,6 @@
 // Small things at the Rain House: cushions on the hall's counters, lily pads on the basins.
 #include "foundation/maths.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/rain_house/parts.h"
 #include "world/vegetation/small_plants.h"
 
@@ -19,10 +19,12 @@ void addCounterCase(MeshBuilder& mesh, const Cushion& cushion, int number) {
     const double halfX = 0.245 * std::abs(across.x) + 0.874 * std::abs(along.x);
     const double halfZ = 0.245 * std::abs(across.z) + 0.874 * std::abs(along.z);
     const Finish cloth{number % 3 == 1 ? 0x8D3427u : 0xAE5323u, Cloth};
-    addBlock(mesh, {base, halfX, halfZ, 0.046, 0.054, 0.016, cloth}, Caps::None);
-    addBlock(mesh, {base + 0.046 * WorldUp, halfX + 0.016, halfZ + 0.016, 0.009, 0.054, 0, {0xE8AE50, Cloth}},
-             Caps::None);
-    addBlock(mesh, {base + 0.055 * WorldUp, halfX + 0.016, halfZ + 0.016, 0.042, 0.054, -0.023, cloth});
+    addChamferedBox(mesh, {base, halfX, halfZ, 0.046, 0.054, 0.016, cloth}, Caps::None);
+    addChamferedBox(
+        mesh, {base + 0.046 * WorldUp, halfX + 0.016, halfZ + 0.016, 0.009, 0.054, 0, {0xE8AE50, Cloth}},
+        Caps::None);
+    addChamferedBox(mesh,
+                    {base + 0.055 * WorldUp, halfX + 0.016, halfZ + 0.016, 0.042, 0.054, -0.023, cloth});
 
     for (const double end : {-1.0, 1.0}) {
         const Vec3 band = top + 0.715 * end * along, reach = 0.233 * across;

@@ -4,7 +4,7 @@
 
 #include "foundation/maths.h"
 #include "world/places/colliders_data.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -46,29 +46,29 @@ void addRackCell(MeshBuilder& mesh, const Rack& rack, int column, int row) {
 void addRack(MeshBuilder& mesh, const Rack& rack, bool near) {
     const double yaw = std::abs(rack.along.x) > 0.5 ? 0 : Pi / 2;
     const auto addBoard = [&](double height, Vec3 half, Finish finish) {
-        addBox(mesh, rack.foot + height * WorldUp, half, finish, yaw);
+        addOrientedBox(mesh, rack.foot + height * WorldUp, half, finish, yaw);
     };
     addBoard(1.372, {1.801, 0.135, 0.1365}, {Basalt, Paint});
     addBoard(1.527, {1.801, 0.028, 0.1655}, {HoneyStone, RoughStone});
     addBoard(3.505, {1.801, 0.0625, 0.1335}, {DarkWood, Timber});
     addBoard(3.406, {1.801, 0.0395, 0.1605}, {PaleStone, RoughStone});
     for (const double side : {-1.0, 1.0})
-        addBox(mesh, rack.foot + 1.692 * side * rack.along + 2.45 * WorldUp, {0.082, 0.95, 0.082},
-               {0x756153, RoughStone});
+        addOrientedBox(mesh, rack.foot + 1.692 * side * rack.along + 2.45 * WorldUp, {0.082, 0.95, 0.082},
+                       {0x756153, RoughStone});
     if (near) {
         for (int column = 0; column < 8; ++column)
             for (int row = 0; row < 4; ++row) addRackCell(mesh, rack, column, row);
         return;
     }
     for (int u = -3; u <= 3; ++u)
-        addBox(mesh, rack.foot + 0.461 * u * rack.along + 2.46 * WorldUp, {0.112, 0.912, 0.112},
-               {0x847361, RoughStone});
+        addOrientedBox(mesh, rack.foot + 0.461 * u * rack.along + 2.46 * WorldUp, {0.112, 0.912, 0.112},
+                       {0x847361, RoughStone});
 }
 
 void addCounter(MeshBuilder& mesh, Rect plan, bool near) {
     const Vec3 half = halfOf(plan);
     const auto addLayer = [&](double height, double share, double halfHeight, Finish finish) {
-        addBox(mesh, middleOf(plan, height), {share * half.x, halfHeight, share * half.z}, finish);
+        addOrientedBox(mesh, middleOf(plan, height), {share * half.x, halfHeight, share * half.z}, finish);
     };
     addLayer(0.964, 0.821, 0.22, {0x60554C, RoughStone});
     addLayer(1.172, 1, 0.065, {0x9A8262, Paint});
@@ -78,15 +78,17 @@ void addCounter(MeshBuilder& mesh, Rect plan, bool near) {
 }
 
 void addTableBody(MeshBuilder& mesh, bool near) {
-    addBox(mesh, TableMiddle + 1.584 * WorldUp, {1.5, 0.079, 0.48}, {0x79452C, Timber});
+    addOrientedBox(mesh, TableMiddle + 1.584 * WorldUp, {1.5, 0.079, 0.48}, {0x79452C, Timber});
     for (const double dx : {-1.34, 1.34})
         for (const double dz : {-0.33, 0.33})
-            addBox(mesh, TableMiddle + Vec3{dx, 1.128, dz}, {0.071, 0.392, 0.071}, {DarkWood, Timber});
+            addOrientedBox(mesh, TableMiddle + Vec3{dx, 1.128, dz}, {0.071, 0.392, 0.071},
+                           {DarkWood, Timber});
     if (!near) return;
-    addBox(mesh, {-28.35, 1.681, TableMiddle.z}, {0.82, 0.021, 0.367}, {Teal, Cloth});  // under the relief
-    addBox(mesh, {-27.023, 1.735, TableMiddle.z}, {0.38, 0.075, 0.352}, {0xA47942, Timber});
+    addOrientedBox(mesh, {-28.35, 1.681, TableMiddle.z}, {0.82, 0.021, 0.367},
+                   {Teal, Cloth});  // under the relief
+    addOrientedBox(mesh, {-27.023, 1.735, TableMiddle.z}, {0.38, 0.075, 0.352}, {0xA47942, Timber});
     for (const double x : {-27.332, -26.714})
-        addBox(mesh, {x, 1.744, TableMiddle.z}, {0.023, 0.082, 0.359}, BrassTrim);
+        addOrientedBox(mesh, {x, 1.744, TableMiddle.z}, {0.023, 0.082, 0.359}, BrassTrim);
 }
 
 }  // namespace

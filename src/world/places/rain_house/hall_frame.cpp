@@ -1,7 +1,7 @@
 // The hall of the Rain House: twenty turned posts, beams and a roof in tiers. Metres from the site.
 #include "foundation/maths.h"
 #include "world/layout/rain_house.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -29,9 +29,9 @@ constexpr LatheRing ShaftProfile[] = {
 };
 
 void addPlainPost(MeshBuilder& mesh, Vec3 foot) {
-    addBox(mesh, foot + 1.114 * WorldUp, {0.354, 0.364, 0.354}, {0x72665A, RoughStone});
-    addBox(mesh, foot + 2.56 * WorldUp, {0.212, 1.133, 0.212}, {0x524237, Paint});
-    addBox(mesh, foot + 3.781 * WorldUp, {0.427, 0.19, 0.427}, {DarkWood, Timber});
+    addOrientedBox(mesh, foot + 1.114 * WorldUp, {0.354, 0.364, 0.354}, {0x72665A, RoughStone});
+    addOrientedBox(mesh, foot + 2.56 * WorldUp, {0.212, 1.133, 0.212}, {0x524237, Paint});
+    addOrientedBox(mesh, foot + 3.781 * WorldUp, {0.427, 0.19, 0.427}, {DarkWood, Timber});
 }
 
 // Two crossed arms under the beams, each with a brace and a pale end on both sides.
@@ -39,12 +39,13 @@ void addBracketArms(MeshBuilder& mesh, Vec3 foot) {
     for (int arm = 0; arm < 2; ++arm) {
         const Vec3 along = arm == 0 ? Vec3{0, 0, 1} : Vec3{1, 0, 0};
         const double yaw = arm * Pi / 2;
-        addBox(mesh, foot + (3.877 + 0.036 * arm) * WorldUp, {0.161, 0.067, 0.971}, {0x553A2D, Timber}, yaw);
+        addOrientedBox(mesh, foot + (3.877 + 0.036 * arm) * WorldUp, {0.161, 0.067, 0.971},
+                       {0x553A2D, Timber}, yaw);
         for (const double side : {-1.0, 1.0}) {
             addBeam(mesh, foot + 3.611 * WorldUp + 0.31 * side * along,
                     foot + 3.854 * WorldUp + 0.736 * side * along, 0.101, {0x6A5341, Timber});
-            addBox(mesh, foot + 3.777 * WorldUp + 0.736 * side * along, {0.134, 0.087, 0.109},
-                   {HoneyStone, RoughStone}, yaw);
+            addOrientedBox(mesh, foot + 3.777 * WorldUp + 0.736 * side * along, {0.134, 0.087, 0.109},
+                           {HoneyStone, RoughStone}, yaw);
         }
     }
 }
@@ -70,27 +71,27 @@ void addHallPost(MeshBuilder& mesh, Vec3 foot, bool near) {
     };
     const auto addTiers = [&](std::span<const Tier> tiers) {
         for (const auto& [bottom, half, corner, height, flare, finish, caps] : tiers)
-            addBlock(mesh, {foot + bottom * WorldUp, half, half, corner, height, flare, finish}, caps);
+            addChamferedBox(mesh, {foot + bottom * WorldUp, half, half, corner, height, flare, finish}, caps);
     };
     addTiers(base);
-    addTurned(mesh, foot, ShaftProfile, 16);
+    buildLathe(mesh, foot, ShaftProfile, 16);
     addTiers(capital);
     addBracketArms(mesh, foot);
 }
 
 void addCeiling(MeshBuilder& mesh) {
     for (const double x : HallPostColumns)
-        addBox(mesh, {x, 3.965, 0}, {0.201, 0.088, 6.55}, {DarkWood, Timber});
+        addOrientedBox(mesh, {x, 3.965, 0}, {0.201, 0.088, 6.55}, {DarkWood, Timber});
     for (const double z : HallPostRows)
-        addBox(mesh, {Middle, 4.036, z}, {9.63, 0.117, 0.168}, {0x624132, Timber});
+        addOrientedBox(mesh, {Middle, 4.036, z}, {9.63, 0.117, 0.168}, {0x624132, Timber});
     for (int i = -19; i <= 19; ++i) {
         if (std::abs(i) % 8 == 4) continue;  // a beam lies there
-        addBox(mesh, {0.49 * i - 34.12, 4.102, 0}, {0.067, 0.081, 6.68},
-               {i % 3 != 0 ? 0x72503Cu : 0x513833u, Timber});
+        addOrientedBox(mesh, {0.49 * i - 34.12, 4.102, 0}, {0.067, 0.081, 6.68},
+                       {i % 3 != 0 ? 0x72503Cu : 0x513833u, Timber});
     }
     for (int i = -13; i <= 13; ++i)
-        addBox(mesh, {Middle, 4.186, 0.47 * i}, {9.71, 0.044, 0.234},
-               {i % 3 != 0 ? 0x74513Bu : 0x624637u, Timber});
+        addOrientedBox(mesh, {Middle, 4.186, 0.47 * i}, {9.71, 0.044, 0.234},
+                       {i % 3 != 0 ? 0x74513Bu : 0x624637u, Timber});
 }
 
 void addRoof(MeshBuilder& mesh) {
@@ -116,14 +117,14 @@ void addRoof(MeshBuilder& mesh) {
     };
     double y = 4.147;
     for (const auto& [halfX, halfZ, corner, height, flare, finish, caps] : tiers) {
-        addBlock(mesh, {{Middle, y, 0}, halfX, halfZ, corner, height, flare, finish}, caps);
+        addChamferedBox(mesh, {{Middle, y, 0}, halfX, halfZ, corner, height, flare, finish}, caps);
         y += height;
     }
 }
 
 void addEaveBrackets(MeshBuilder& mesh) {
     const auto addBracket = [&](Vec3 at, Vec3 inwards, Vec3 half) {
-        addBox(mesh, at + 4.69 * WorldUp, half, {DarkWood, Timber});
+        addOrientedBox(mesh, at + 4.69 * WorldUp, half, {DarkWood, Timber});
         addBeam(mesh, at + 4.824 * WorldUp, at + 4.998 * WorldUp + 1.23 * inwards, 0.014, {0x7B7E6C, Paint});
     };
     for (const double side : {-1.0, 1.0}) {

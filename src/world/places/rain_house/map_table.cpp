@@ -9,7 +9,7 @@
 #include "world/layout/river.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/rain_house/parts.h"
 #include "world/places/site_meshes.h"
 #include "world/surface/surface.h"
@@ -79,7 +79,7 @@ void addReliefModel(const Relief& relief, MeshBuilder& mesh) {
             constexpr double stepX = 2 * PitchX * Scale, stepZ = 2 * PitchZ * Scale;
             const Vec3 normal = normalize3({-stepZ * dx, stepX * stepZ, -stepX * dz});
             const std::uint32_t n = addVertex(mesh, relief.point(row, column), normal,
-                                              reliefColour(relief.at(row, column)), Paint);
+                                              {reliefColour(relief.at(row, column)), Paint});
             if (row == 0 || column == 0) continue;
             addTriangleIndices(mesh, n - Columns - 1, n - 1, n - Columns);
             addTriangleIndices(mesh, n - Columns, n - 1, n);
@@ -159,7 +159,7 @@ void addMapTableMarkerPost(const Relief& relief, MeshBuilder& mesh, Vec3 at, int
                               {0.011, 0.014, Straw, Polished}, {0.014, 0.013, band, material},
                               {0.031, 0.012, band, material},  {0.033, 0.016, Brass, Metal},
                               {0.037, 0.007, Bronze, Metal},   {0.046, 0, Brass, Polished}};
-    addTurned(mesh, mapTablePoint(relief, at.x, at.z), post, 12);
+    buildLathe(mesh, mapTablePoint(relief, at.x, at.z), post, 12);
 }
 
 void addMapTableMarkers(const Relief& relief, MeshBuilder& mesh) {
@@ -206,13 +206,13 @@ void addMapTableMarkers(const Relief& relief, MeshBuilder& mesh) {
 void addFrame(MeshBuilder& mesh) {
     constexpr double railX = 0.5482597402597402, railZ = 0.3446233766233766;
     for (const double side : {-1.0, 1.0}) {
-        addBox(mesh, ModelMiddle + Vec3{railX * side, 0.007, 0}, {0.007, 0.008, 0.3486233766233766},
-               BrassTrim);
-        addBox(mesh, ModelMiddle + Vec3{0, 0.007, railZ * side}, {0.5412597402597402, 0.008, 0.007},
-               BrassTrim);
+        addOrientedBox(mesh, ModelMiddle + Vec3{railX * side, 0.007, 0}, {0.007, 0.008, 0.3486233766233766},
+                       BrassTrim);
+        addOrientedBox(mesh, ModelMiddle + Vec3{0, 0.007, railZ * side}, {0.5412597402597402, 0.008, 0.007},
+                       BrassTrim);
         const Vec3 centre = ModelMiddle + Vec3{0.694 * side, 0.002, 0};
         addPetalRosette(mesh, centre, 0.069, 8, Brass, Bronze);
-        addFlatRing(mesh, centre, 0.083, 0.004, 24, {Straw, Metal});
+        addAnnulus(mesh, centre, 0.083, 0.004, 24, {Straw, Metal});
         for (int tick = 0; tick < 6; ++tick) {
             const Vec3 half{tick % 3 == 0 ? 0.074 : 0.049, 0, 0};
             for (const double end : {-1.0, 1.0}) {

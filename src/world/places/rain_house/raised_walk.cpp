@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "world/layout/rain_house.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -33,7 +33,7 @@ double rightSide(int a, int b, int c) {
 
 void addTop(MeshBuilder& mesh) {
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-    for (int i = 0; i < Corners; ++i) addVertex(mesh, corner(i, RaisedWalkTop), WorldUp, Limestone, Paving);
+    for (int i = 0; i < Corners; ++i) addVertex(mesh, corner(i, RaisedWalkTop), WorldUp, {Limestone, Paving});
 
     std::vector<int> left(Corners);
     std::iota(left.begin(), left.end(), 0);
@@ -91,13 +91,13 @@ void addSteps(MeshBuilder& mesh, bool near) {
         const Rect east{-22.25 + from, -22.25 + to, -1.74, 1.74};
         const Rect south{-38.62, -35.38, -7.5 - to, -7.5 - from};
         const bool odd = k % 2 != 0;
-        addRectSlab(mesh, east, top, top + 0.09, odd ? 0xD0B897 : 0xC7B092, RoughStone);
-        addRectSlab(mesh, south, top, top + 0.09, odd ? 0xC7B092 : 0xD6BC99, RoughStone);
+        addRectSlab(mesh, east, top, top + 0.09, {odd ? 0xD0B897u : 0xC7B092u, RoughStone});
+        addRectSlab(mesh, south, top, top + 0.09, {odd ? 0xC7B092u : 0xD6BC99u, RoughStone});
         if (!near) continue;
         const Rect eastNosing{east.x1 - front, east.x1 + proud, east.z0 - proud, east.z1 + proud};
         const Rect southNosing{south.x0 - proud, south.x1 + proud, south.z0 - proud, south.z0 + front};
         for (const Rect& nosing : {eastNosing, southNosing})
-            addRectSlab(mesh, nosing, top + 0.002, 0.034, 0xF2DFBE, RoughStone);
+            addRectSlab(mesh, nosing, top + 0.002, 0.034, {0xF2DFBE, RoughStone});
     }
 }
 
@@ -106,7 +106,7 @@ void addRamp(MeshBuilder& mesh, bool near) {
     addQuad(mesh, {x0, RaisedWalkTop, z0}, {x0, RaisedWalkTop, z1}, {x1, low, z1}, {x1, low, z0},
             {HoneyStone, Paving});
     for (const auto& [plan, top] : RampKerbs) {
-        addRectSlab(mesh, plan, top, top + 0.17, Limestone, Paving);
+        addRectSlab(mesh, plan, top, top + 0.17, {Limestone, Paving});
         const double middle = (plan.z0 + plan.z1) / 2, line = top + 0.006;
         if (near) addFlatStrip(mesh, {plan.x1, line, middle}, {plan.x0, line, middle}, 0.016, BrassTrim);
     }

@@ -3,7 +3,7 @@
 #include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "world/layout/site_beds.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 
 using namespace places;
@@ -19,7 +19,7 @@ struct Bay {
 
 void addBalustradePost(MeshBuilder& mesh, Vec3 foot, bool near) {
     const auto addPart = [&](double height, double half, double halfHeight, Finish finish) {
-        addBox(mesh, foot + height * WorldUp, {half, halfHeight, half}, finish);
+        addOrientedBox(mesh, foot + height * WorldUp, {half, halfHeight, half}, finish);
     };
     addPart(0.541, 0.109, 0.45, DarkTrim);
     addPart(0.922, 0.143, 0.086, PaleTrim);
@@ -95,15 +95,15 @@ void addPennant(MeshBuilder& mesh, Vec3 post, double side) {
 
 void addPennantLampPost(MeshBuilder& mesh, Vec3 lamp, double side, bool near) {
     const Vec3 foot{lamp.x, 0, lamp.z};
-    addBlock(mesh, {foot - 0.109 * WorldUp, 0.46, 0.46, 0.13, 0.28, -0.04, PaleTrim});
-    addBlock(mesh, {foot + 0.171 * WorldUp, 0.42, 0.42, 0.112, 0.416, -0.065, {Basalt, RoughStone}});
-    addBlock(mesh, {foot + 0.587 * WorldUp, 0.355, 0.355, 0.071, 0.125, 0.011, WhiteTrim});
+    addChamferedBox(mesh, {foot - 0.109 * WorldUp, 0.46, 0.46, 0.13, 0.28, -0.04, PaleTrim});
+    addChamferedBox(mesh, {foot + 0.171 * WorldUp, 0.42, 0.42, 0.112, 0.416, -0.065, {Basalt, RoughStone}});
+    addChamferedBox(mesh, {foot + 0.587 * WorldUp, 0.355, 0.355, 0.071, 0.125, 0.011, WhiteTrim});
     if (!near) {
-        addBox(mesh, foot + 2.146 * WorldUp, {0.192, 1.47, 0.192}, {0x8E3D2C, Paint});
-        addBox(mesh, foot + 3.76 * WorldUp, {0.22, 0.39, 0.22}, {0xECAA44, Polished});
+        addOrientedBox(mesh, foot + 2.146 * WorldUp, {0.192, 1.47, 0.192}, {0x8E3D2C, Paint});
+        addOrientedBox(mesh, foot + 3.76 * WorldUp, {0.22, 0.39, 0.22}, {0xECAA44, Polished});
         return;
     }
-    addTurned(mesh, foot, PennantPostProfile, 12);
+    buildLathe(mesh, foot, PennantPostProfile, 12);
     for (int i = 0; i < 4; ++i) {
         const Vec3 out = ringDirection(i, 4);
         addBeam(mesh, foot + 3.62 * WorldUp + 0.234 * out, foot + 4.128 * WorldUp + 0.188 * out, 0.018,
@@ -117,21 +117,24 @@ void addPennantLampPost(MeshBuilder& mesh, Vec3 lamp, double side, bool near) {
 
 void addPlanter(MeshBuilder& mesh, Rect bed) {
     const Vec3 half = halfOf(bed);
-    addBox(mesh, middleOf(bed, 0.1845), {half.x, 0.2455, half.z}, {0x93806B, RoughStone});
-    addBox(mesh, middleOf(bed, 0.461), {half.x, 0.031, half.z}, HoneyTrim);
-    addBox(mesh, middleOf(bed, 0.493), {half.x - 0.132, 0.008, half.z - 0.132}, {0x44382C, Cloth});
+    addOrientedBox(mesh, middleOf(bed, 0.1845), {half.x, 0.2455, half.z}, {0x93806B, RoughStone});
+    addOrientedBox(mesh, middleOf(bed, 0.461), {half.x, 0.031, half.z}, HoneyTrim);
+    addOrientedBox(mesh, middleOf(bed, 0.493), {half.x - 0.132, 0.008, half.z - 0.132}, {0x44382C, Cloth});
 }
 
 void addBasin(MeshBuilder& mesh, Rect plan, bool near) {
     constexpr double inset = 0.003;  // keeps the body behind the faces of its kerb
     const Vec3 half = halfOf(plan), middle = middleOf(plan, 0.216);
-    addBox(mesh, middleOf(plan, 0.029), {half.x - inset, 0.142, half.z - inset}, {0x685143, RoughStone});
+    addOrientedBox(mesh, middleOf(plan, 0.029), {half.x - inset, 0.142, half.z - inset},
+                   {0x685143, RoughStone});
     for (const double side : {-1.0, 1.0}) {
-        addBox(mesh, middle + Vec3{0, 0, side * (half.z - 0.057)}, {half.x, 0.071, 0.057}, HoneyTrim);
-        addBox(mesh, middle + Vec3{side * (half.x - 0.057), 0, 0}, {0.057, 0.071, half.z - 0.113}, HoneyTrim);
+        addOrientedBox(mesh, middle + Vec3{0, 0, side * (half.z - 0.057)}, {half.x, 0.071, 0.057}, HoneyTrim);
+        addOrientedBox(mesh, middle + Vec3{side * (half.x - 0.057), 0, 0}, {0.057, 0.071, half.z - 0.113},
+                       HoneyTrim);
     }
     if (near)
-        addBox(mesh, middleOf(plan, 0.196), {half.x - 0.114, 0.021, half.z - 0.114}, {0x3B7C75, BasinWater});
+        addOrientedBox(mesh, middleOf(plan, 0.196), {half.x - 0.114, 0.021, half.z - 0.114},
+                       {0x3B7C75, BasinWater});
 }
 
 }  // namespace

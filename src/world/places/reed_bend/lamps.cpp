@@ -23,33 +23,25 @@ void addFlame(MeshBuilder& mesh, Vec3 point, double scale) {
         {0.006, 0.002, 0x283861},    {0.013, 0.009, 0x08393470},  {0.022, 0.016, 0x16EA5A13},
         {0.032, 0.019, 0x2BFDAB1A},  {0.046, 0.0185, 0x48FFE490}, {0.063, 0.015, 0x6BFFCF5C},
         {0.081, 0.0108, 0x93FFAE28}, {0.103, 0.0061, 0xBEF97913}, {0.123, 0.0026, 0xE4EE4611}};
-    constexpr std::uint32_t sides = 11;
+    constexpr int sides = 11;
     constexpr std::size_t last = std::size(rings) - 1;
     const auto at = [&](double height) { return point + (0.009 + height * scale) * WorldUp; };
 
-    const std::uint32_t base = addVertex(mesh, at(0.004), -WorldUp, 0x171822, WickFlame);
+    const std::uint32_t base = addVertex(mesh, at(0.004), -WorldUp, {0x171822, WickFlame});
     for (std::size_t k = 0; k <= last; ++k) {
         const FlameRing &below = rings[k > 0 ? k - 1 : 0], &above = rings[k < last ? k + 1 : last];
-        const auto ring = static_cast<std::uint32_t>(mesh.vertices.size());
-        for (int j = 0; j < static_cast<int>(sides); ++j) {
+        for (int j = 0; j < sides; ++j) {
             const Vec3 out = ringDirection(j, sides);
             const Vec3 normal =
                 normalize3((above.height - below.height) * out - (above.radius - below.radius) * WorldUp);
-            addVertex(mesh, at(rings[k].height) + rings[k].radius * scale * out, normal, rings[k].colour,
-                      WickFlame);
-        }
-        for (std::uint32_t j = 0; j < sides; ++j) {
-            const std::uint32_t next = (j + 1) % sides;
-            if (k == 0) {
-                addTriangleIndices(mesh, base, ring + next, ring + j);
-                continue;
-            }
-            const std::uint32_t lower = ring - sides;
-            addTriangleIndices(mesh, lower + j, lower + next, ring + next);
-            addTriangleIndices(mesh, lower + j, ring + next, ring + j);
+            addVertex(mesh, at(rings[k].height) + rings[k].radius * scale * out, normal,
+                      {rings[k].colour, WickFlame});
         }
     }
-    const std::uint32_t tip = addVertex(mesh, at(0.137), WorldUp, 0xFFAE2807, WickFlame);
+    for (std::uint32_t j = 0; j < sides; ++j)
+        addTriangleIndices(mesh, base, base + 1 + (j + 1) % sides, base + 1 + j);
+    joinRows(mesh, base + 1, static_cast<int>(last) + 1, sides, true);
+    const std::uint32_t tip = addVertex(mesh, at(0.137), WorldUp, {0xFFAE2807, WickFlame});
     for (std::uint32_t j = 0; j < sides; ++j)
         addTriangleIndices(mesh, tip - sides + j, tip - sides + (j + 1) % sides, tip);
 }
@@ -69,12 +61,11 @@ struct LampStand {
 };
 
 void addPedestal(MeshBuilder& mesh, Vec3 ground) {
-    addChamferedBox(mesh, ground - 0.149 * WorldUp, {0.328, 0, 0.321}, 0.087, 0.313, -0.022, Slate,
-                    RoughStone, true, false);
-    addChamferedBox(mesh, ground + 0.162 * WorldUp, {0.303, 0, 0.307}, 0.062, 0.069, 0.017, Sand, Paint,
-                    false, false);
-    addChamferedBox(mesh, ground + 0.232 * WorldUp, {0.319, 0, 0.324}, 0.064, 0.071, -0.073, PaleStone, Paint,
-                    true, false);
+    addChamferedBox(mesh,
+                    {ground - 0.149 * WorldUp, 0.328, 0.321, 0.087, 0.313, -0.022, {Slate, RoughStone}});
+    addChamferedBox(mesh, {ground + 0.162 * WorldUp, 0.303, 0.307, 0.062, 0.069, 0.017, {Sand, Paint}},
+                    Caps::None);
+    addChamferedBox(mesh, {ground + 0.232 * WorldUp, 0.319, 0.324, 0.064, 0.071, -0.073, {PaleStone, Paint}});
 }
 
 void addStem(MeshBuilder& mesh, const LampStand& stand, bool near) {
@@ -105,7 +96,7 @@ void addStem(MeshBuilder& mesh, const LampStand& stand, bool near) {
         rings[i] = stem[i].ring;
         rings[i].height += stem[i].share * stand.height;
     }
-    addTurned(mesh, stand.foot, rings, near ? 40 : 10);
+    buildLathe(mesh, stand.foot, rings, near ? 40 : 10);
 }
 
 void addBeads(MeshBuilder& mesh, Vec3 dish) {
@@ -115,7 +106,7 @@ void addBeads(MeshBuilder& mesh, Vec3 dish) {
         const Vec3 middle = dish + 0.2817 * out - 0.0665 * WorldUp, front = middle + 0.0018 * out;
         const Vec3 slant = 0.001 * out + 0.009 * WorldUp;
         const Vec3 around[] = {middle - side, middle + slant, middle + side, middle - slant, middle - side};
-        for (int i = 0; i < 4; ++i) addFlatTriangle(mesh, around[i], front, around[i + 1], Gold, Polished);
+        for (int i = 0; i < 4; ++i) addFlatTriangle(mesh, around[i], front, around[i + 1], {Gold, Polished});
     }
 }
 
@@ -127,8 +118,8 @@ void addStemLeaves(MeshBuilder& mesh, Vec3 foot) {
         const Vec3 ridge = foot + 0.154 * out + 0.157 * WorldUp;
         for (const double e : {-1.0, 1.0}) {
             const Vec3 edge = foot + 0.133 * out + 0.134 * WorldUp + 0.024 * e * side;
-            addFlatTriangle(mesh, bottom, edge, ridge, e > 0 ? Gold : Copper, Metal);
-            addFlatTriangle(mesh, edge, top, ridge, e > 0 ? Brass : Gold, Metal);
+            addFlatTriangle(mesh, bottom, edge, ridge, {e > 0 ? Gold : Copper, Metal});
+            addFlatTriangle(mesh, edge, top, ridge, {e > 0 ? Brass : Gold, Metal});
         }
     }
 }
@@ -144,9 +135,9 @@ void addDishOrnaments(MeshBuilder& mesh, const LampStand& stand) {
                                         {-0.078, 0.283, Gold, Polished}, {-0.074, 0.2805, Indigo, Paint},
                                         {-0.059, 0.283, Teal, Paint},    {-0.057, 0.286, Brass, Polished},
                                         {-0.053, 0.286, Brass, Metal},   {-0.051, 0.281, Indigo, Paint}};
-    addTurned(mesh, stand.foot, collar, 16);
-    addTurned(mesh, stand.dish(), underside, 48);
-    addTurned(mesh, stand.dish(), rim, 60);
+    buildLathe(mesh, stand.foot, collar, 16);
+    buildLathe(mesh, stand.dish(), underside, 48);
+    buildLathe(mesh, stand.dish(), rim, 60);
     addBeads(mesh, stand.dish());
     addStemLeaves(mesh, stand.foot);
 }
@@ -163,7 +154,7 @@ void addSaucer(MeshBuilder& mesh, const LampStand& stand) {
                                            {0.087, 0.183, Brass, Metal},
                                            {0.023, 0.075, Teal, Metal}};
     const Vec3 base = stand.foot + 0.421 * stand.height * WorldUp;
-    addTurned(mesh, base, saucer, 18);
+    buildLathe(mesh, base, saucer, 18);
     for (int lamp = 0; lamp < 6; ++lamp)
         addOilLamp(mesh, base + 0.167 * ringDirection(lamp, 6) + 0.064 * WorldUp, 0.669);
 }
@@ -174,8 +165,8 @@ void addOilLamp(MeshBuilder& mesh, Vec3 point, double flameScale) {
     static constexpr LatheRing body[] = {{-0.019, 0.014, Umber, Metal},   {-0.006, 0.034, Copper, Metal},
                                          {0.006, 0.035, Gold, Polished},  {0.009, 0.032, Brass, Polished},
                                          {0.006, 0.027, 0x452712, Paint}, {0.006, 0, Umber, Paint}};
-    addTurned(mesh, point, body, 12);
-    addBeam(mesh, point, point + (0.009 + 0.024 * flameScale) * WorldUp, 0.0027, 0x321F18, Timber);
+    buildLathe(mesh, point, body, 12);
+    addBeam(mesh, point, point + (0.009 + 0.024 * flameScale) * WorldUp, 0.0027, {0x321F18, Timber});
     addFlame(mesh, point, flameScale);
 }
 
@@ -184,10 +175,10 @@ void addFlowerHead(MeshBuilder& mesh, Vec3 centre, double size, std::uint32_t co
         const Vec3 out = ringDirection(i, petals), side = 0.29 * size * rightOf(out);
         const Vec3 inner = centre + 0.25 * size * out, middle = centre + 0.61 * size * out;
         const Vec3 ridge = middle + 0.42 * size * WorldUp, tip = centre + size * out + 0.21 * size * WorldUp;
-        addFlatTriangle(mesh, inner, middle - side, ridge, colour, Petal);
-        addFlatTriangle(mesh, inner, ridge, middle + side, colour, Petal);
-        addFlatTriangle(mesh, middle - side, tip, ridge, colour, Petal);
-        addFlatTriangle(mesh, middle + side, ridge, tip, colour, Petal);
+        addFlatTriangle(mesh, inner, middle - side, ridge, {colour, Petal});
+        addFlatTriangle(mesh, inner, ridge, middle + side, {colour, Petal});
+        addFlatTriangle(mesh, middle - side, tip, ridge, {colour, Petal});
+        addFlatTriangle(mesh, middle + side, ridge, tip, {colour, Petal});
     }
 }
 
@@ -218,7 +209,7 @@ void buildLampPots(MeshBuilder& mesh, bool near) {
                                         {0.076, 0, Brass, Polished}};
     for (const Vec3& lamp : GhatPots) {
         const Vec3 point{lamp.x, 0.056, lamp.z};
-        addTurned(mesh, point, pot, near ? 12 : 6);
+        buildLathe(mesh, point, pot, near ? 12 : 6);
         addOilLamp(mesh, point + 0.082 * WorldUp, 0.782);
     }
 }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "foundation/mesh.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 
 namespace ghat {
 

@@ -22,14 +22,14 @@ std::uint32_t stoneColour(int salt) {
 
 void addKerbInlay(MeshBuilder& mesh, double side, double middle, double top, double length, bool diamond) {
     const double reach = length / 2 - 0.046, y = top + 0.00066;
-    addFlatStrip(mesh, {1.128 * side, y, middle - reach}, {1.128 * side, y, middle + reach}, 0.025, Sand,
-                 Paint);
+    addFlatStrip(mesh, {1.128 * side, y, middle - reach}, {1.128 * side, y, middle + reach}, 0.025,
+                 {Sand, Paint});
     if (!diamond) return;
     const double centre = 1.199 * side;
     for (const double e : {-1.0, 1.0})
         for (const double f : {-1.0, 1.0})
-            addFlatStrip(mesh, {centre + 0.043 * e, y, middle}, {centre, y, middle + 0.095 * f}, 0.009, Gold,
-                         Metal);
+            addFlatStrip(mesh, {centre + 0.043 * e, y, middle}, {centre, y, middle + 0.095 * f}, 0.009,
+                         {Gold, Metal});
 }
 
 // One level stretch of the boardwalk along z: two boards a plank, whose joints wander, between kerbs.
@@ -41,7 +41,7 @@ struct PlankRun {
 void buildPlankRun(MeshBuilder& mesh, const PlankRun& run, bool near) {
     const auto [from, to, top, planks, salt] = run;
     addOrientedBox(mesh, {0, top - 0.018 - 0.00082, (from + to) / 2}, {1.272, 0.018, (to - from) / 2 - 0.004},
-                   Slate, 0, RoughStone);
+                   {Slate, RoughStone});
     const double length = (to - from) / planks;
     for (int plank = 0; plank < planks; ++plank) {
         const double middle = from + (plank + 0.5) * length;
@@ -77,7 +77,7 @@ void buildPlankRun(MeshBuilder& mesh, const PlankRun& run, bool near) {
 }
 
 void addPaving(MeshBuilder& mesh, bool near) {
-    addOrientedBox(mesh, {-4.415, -0.25082, PlatformMiddle}, {3.119, 0.323, 1.8925}, Slate, 0, RoughStone);
+    addOrientedBox(mesh, {-4.415, -0.25082, PlatformMiddle}, {3.119, 0.323, 1.8925}, {Slate, RoughStone});
     constexpr double length = 1.25, width = PlatformWidth / 4;
     for (int column = 0; column < 5; ++column) {
         for (int row = 0; row < 4; ++row) {
@@ -99,19 +99,19 @@ void addPaving(MeshBuilder& mesh, bool near) {
 
 void addMedallion(MeshBuilder& mesh) {
     constexpr Vec3 centre{-4.532, 0.07356, -26.433};
-    addAnnulus(mesh, centre, 1.224, 0.064, Indigo, 52, Paint);
-    addAnnulus(mesh, centre, 1.303, 0.018, Brass, 56, Metal);
-    addAnnulus(mesh, centre, 1.163, 0.035, Cream, 56, Paint);
+    addAnnulus(mesh, centre, 1.224, 0.064, 52, {Indigo, Paint});
+    addAnnulus(mesh, centre, 1.303, 0.018, 56, {Brass, Metal});
+    addAnnulus(mesh, centre, 1.163, 0.035, 56, {Cream, Paint});
     addPetalRosette(mesh, centre, 1.14, 16, Indigo, 0x375B65);
-    addAnnulus(mesh, centre, 0.398, 0.028, Indigo, 42, Paint);
+    addAnnulus(mesh, centre, 0.398, 0.028, 42, {Indigo, Paint});
     addPetalRosette(mesh, centre, 0.361, 8, Crimson, Brass);
 }
 
 void addStep(MeshBuilder& mesh, int step, bool near) {
     constexpr double depth = 0.378;
     const double x = GhatStair.x1 - depth * (step + 0.5), top = 0.073 - 0.1534 * (step + 1);
-    addOrientedBox(mesh, {x, top - 0.598 - 0.00082, PlatformMiddle}, {0.182, 0.598, 1.8915}, Slate, 0,
-                   RoughStone);
+    addOrientedBox(mesh, {x, top - 0.598 - 0.00082, PlatformMiddle}, {0.182, 0.598, 1.8915},
+                   {Slate, RoughStone});
     const int blocks = step % 2 != 0 ? 3 : 4;
     const double width = PlatformWidth / blocks;
     const bool dark = step % 4 == 3;  // with a pale line near the edge
@@ -130,7 +130,7 @@ void addStep(MeshBuilder& mesh, int step, bool near) {
                        near);
         if (!near || !dark) continue;
         const double reach = width / 2 - 0.036, line = x - 0.118, y = top + 0.00057;
-        addFlatStrip(mesh, {line, y, z - reach}, {line, y, z + reach}, 0.017, Cream, Paint);
+        addFlatStrip(mesh, {line, y, z - reach}, {line, y, z + reach}, 0.017, {Cream, Paint});
     }
 }
 
@@ -140,17 +140,17 @@ void addSeededBlock(MeshBuilder& mesh, const SeededBlock& block, bool near) {
     const auto [x, z, wantedTop, sizeX, sizeZ, height, colour, seed, fine] = block;
     const double top = wantedTop - 0.007 - 0.006 * hashToUnit(seed);
     if (!near) {
-        addOrientedBox(mesh, {x, top - 0.1, z}, {sizeX / 2, 0.104, sizeZ / 2}, colour, 0, DressedStone);
+        addOrientedBox(mesh, {x, top - 0.1, z}, {sizeX / 2, 0.104, sizeZ / 2}, {colour, DressedStone});
         return;
     }
     const double a = hashToUnit(seed + 3), b = hashToUnit(seed + 5);
     const double bevel = fine ? 0.0031 + 0.0039 * a : 0.011 + 0.016 * a;
     const double cut = fine ? 0.009 + 0.015 * b : 0.021 + 0.039 * b;
-    const Vec3 half{sizeX / 2 - 0.002, 0, sizeZ / 2 - 0.003};
-    const double corner = std::min((std::min(half.x, half.z) - bevel) * 0.772, cut);
-    addChamferedBox(mesh, {x, top - height, z}, half, corner, height, 0, colour, DressedStone, false, true);
-    addChamferedBox(mesh, {x, top, z}, half, corner, wantedTop - top, -bevel, colour, DressedStone, true,
-                    false);
+    const double halfX = sizeX / 2 - 0.002, halfZ = sizeZ / 2 - 0.003;
+    const double corner = std::min((std::min(halfX, halfZ) - bevel) * 0.772, cut);
+    const Finish stone{colour, DressedStone};
+    addChamferedBox(mesh, {{x, top - height, z}, halfX, halfZ, corner, height, 0, stone}, Caps::Bottom);
+    addChamferedBox(mesh, {{x, top, z}, halfX, halfZ, corner, wantedTop - top, -bevel, stone});
 }
 
 void buildGhatPlatform(MeshBuilder& mesh, bool near) {
@@ -164,7 +164,7 @@ void buildGhatPlatform(MeshBuilder& mesh, bool near) {
     addPaving(mesh, near);
     if (near) {
         addMedallion(mesh);
-        addOrientedBox(mesh, {0, 0.133, -28.961}, {1.29, 0.023, 0.48}, Indigo, 0, Paint);
+        addOrientedBox(mesh, {0, 0.133, -28.961}, {1.29, 0.023, 0.48}, {Indigo, Paint});
     }
     for (int step = 0; step < 16; ++step) addStep(mesh, step, near);
 }

@@ -24,10 +24,10 @@ void addFallenPetal(MeshBuilder& mesh, Vec3 point, double size, double yaw, doub
     const Vec3 left = point + 0.49 * size * across + 0.177 * size * WorldUp;
     const Vec3 right = point - 0.54 * size * across + 0.272 * size * WorldUp;
     const std::uint32_t colour = yellow ? 0xE08C22 : 0xBB3C1D;
-    addFlatTriangle(mesh, back, right, point, Crimson, Cloth);
-    addFlatTriangle(mesh, back, point, left, colour, Cloth);
-    addFlatTriangle(mesh, point, right, tip, colour, Cloth);
-    addFlatTriangle(mesh, point, tip, left, yellow ? 0xE4A533 : 0xE55521, Cloth);
+    addFlatTriangle(mesh, back, right, point, {Crimson, Cloth});
+    addFlatTriangle(mesh, back, point, left, {colour, Cloth});
+    addFlatTriangle(mesh, point, right, tip, {colour, Cloth});
+    addFlatTriangle(mesh, point, tip, left, {yellow ? 0xE4A533u : 0xE55521u, Cloth});
 }
 
 // Petals lie neither on the medallion nor under the two lamp stands at the platform's edge.

@@ -43,9 +43,9 @@ void addBasin(MeshBuilder& mesh, bool near) {
     static constexpr LatheRing water[] = {{FountainLevel, 0.632, 0x548B85, BasinWater},
                                           {FountainLevel, 0, 0x216767, BasinWater}};
     const std::size_t first = mesh.vertices.size();
-    addTurned(mesh, Fountain, basin, near ? 48 : 24);
+    buildLathe(mesh, Fountain, basin, near ? 48 : 24);
     cutPourNotch(mesh, first);
-    addTurned(mesh, Fountain, water, 36);
+    buildLathe(mesh, Fountain, water, 36);
 }
 
 void addColumn(MeshBuilder& mesh, bool near) {
@@ -62,8 +62,8 @@ void addColumn(MeshBuilder& mesh, bool near) {
                                           {0.378, 0.067, Copper, Metal}, {0.408, 0.091, Brass, Polished},
                                           {0.469, 0.086, Brass, Metal},  {0.47, 0.044, Slate, RoughStone},
                                           {0.417, 0, Slate, RoughStone}};
-    addTurned(mesh, FountainColumn, column, near ? 16 : 8);
-    addTurned(mesh, {3.886, 1.396, FountainColumn.z}, spout, 14, {-1, 0, 0}, WorldUp);
+    buildLathe(mesh, FountainColumn, column, near ? 16 : 8);
+    buildLathe(mesh, {3.886, 1.396, FountainColumn.z}, spout, 14, {-1, 0, 0}, WorldUp);
 }
 
 // From the spout down into the basin; the stream thins as it falls.
@@ -81,7 +81,7 @@ void addSpoutStream(MeshBuilder& mesh, bool near) {
                 1 + 0.048 * sinExact(3 * angle + 4.11 * h) + 0.037 * sinExact(6 * angle + 7.21 * h);
             const std::uint32_t here =
                 addVertex(mesh, centre + radius * ripple * out,
-                          normalize3(out + 0.069 * sinExact(Pi * h) * along), 0x7CB6B4, FountainJet);
+                          normalize3(out + 0.069 * sinExact(Pi * h) * along), {0x7CB6B4, FountainJet});
             if (k == 0) continue;
             const std::uint32_t turn = j + 1 < sides ? 1 : 1 - static_cast<std::uint32_t>(sides);
             const std::uint32_t above = here - static_cast<std::uint32_t>(sides);
@@ -94,7 +94,7 @@ void addSpoutStream(MeshBuilder& mesh, bool near) {
 void addFountainOverflow(MeshBuilder& mesh, bool near) {
     constexpr double lip = 2.652;
     addQuad(mesh, {lip, FountainLevel, -19.9135}, {lip, FountainLevel, -19.7265}, {2.759, 0.6926, -19.67227},
-            {2.759, 0.6926, -19.96773}, 0x548B85, BasinWater);
+            {2.759, 0.6926, -19.96773}, {0x548B85, BasinWater});
     addWaterSpill(mesh, {lip, FountainLevel, Fountain.z}, 0.477, 0.113, 0.187, near ? 11 : 3);
 }
 
@@ -110,20 +110,20 @@ void addFountainFlowers(MeshBuilder& mesh) {
         if ((i < 10 || i > 17) && horizontalLength(flower - FountainColumn) > 0.31) {
             const double size = 0.058 + 0.014 * hashToUnit(617 + static_cast<std::uint64_t>(i));
             addFlowerHead(mesh, flower, size, i % 2 != 0 ? Crimson : Marigold, 11);
-            addFacetedFrustum(mesh, flower - 0.006 * WorldUp, 0.019, 0.022, 0.018,
-                              i % 2 != 0 ? Marigold : 0xE9BB35, 9, Petal);
+            addFacetedFrustum(mesh, flower - 0.006 * WorldUp, 0.019, 0.022, 0.018, 9,
+                              {i % 2 != 0 ? Marigold : 0xE9BB35u, Petal});
         }
         // A ring of brass leaves holds the basin.
         const Vec3 top = Fountain + 0.736 * out + 0.633 * WorldUp,
                    foot = Fountain + 0.448 * out + 0.481 * WorldUp;
         const Vec3 middle = Fountain + 0.671 * out + 0.543 * WorldUp;
-        addFlatTriangle(mesh, foot, middle - side, top, Gold, Paint);
-        addFlatTriangle(mesh, foot, top, middle + side, 0xD0964B, Paint);
+        addFlatTriangle(mesh, foot, middle - side, top, {Gold, Paint});
+        addFlatTriangle(mesh, foot, top, middle + side, {0xD0964B, Paint});
     }
 }
 
 void addBed(MeshBuilder& mesh, Vec3 centre, Vec3 half) {
-    addOrientedBox(mesh, centre, half, Slate, 0, RoughStone);
+    addOrientedBox(mesh, centre, half, {Slate, RoughStone});
 }
 
 // From the fountain past the boardwalk, towards -z.
@@ -147,7 +147,7 @@ void addRunnel(MeshBuilder& mesh, bool near) {
         const double y0 = 0.128 - 0.034 * share0, y1 = 0.128 - 0.034 * share1;
         addBed(mesh, {x, (y0 + y1) / 2 - 0.088, (z0 + z1) / 2}, {0.263, 0.067, (z0 - z1) / 2});
         addQuad(mesh, {x - halfWidth, y0, z0}, {x + halfWidth, y0, z0}, {x + halfWidth, y1, z1},
-                {x - halfWidth, y1, z1}, 0x337E73, RunnelWater);
+                {x - halfWidth, y1, z1}, {0x337E73, RunnelWater});
         for (const int side : {-1, 1})
             addSeededBlock(mesh,
                            {.x = x + 0.249 * side,
@@ -174,7 +174,7 @@ void addCrossChannel(MeshBuilder& mesh, bool near) {
         const double y0 = 0.094 - 0.038 * share0, y1 = 0.094 - 0.038 * share1;
         constexpr double halfWidth = 0.203;
         addQuad(mesh, {x1, y1, ChannelZ - halfWidth}, {x1, y1, ChannelZ + halfWidth},
-                {x0, y0, ChannelZ + halfWidth}, {x0, y0, ChannelZ - halfWidth}, 0x346D66, CascadeWater);
+                {x0, y0, ChannelZ + halfWidth}, {x0, y0, ChannelZ - halfWidth}, {0x346D66, CascadeWater});
         addBed(mesh, {(x0 + x1) / 2, (y0 + y1) / 2 - 0.097, ChannelZ}, {(x0 - x1) / 2, 0.067, 0.269});
         for (const int side : {-1, 1}) {
             if (side > 0 && x0 > 2.003) continue;  // the runnel comes in here
@@ -199,8 +199,8 @@ void addCascade(MeshBuilder& mesh, bool near) {
     for (int q = 0; q < basins; ++q) {
         const double stepTop = 0.073 - 0.1534 * q, level = stepTop - 0.014;
         const double start = GhatStair.x1 - length * q, x = start + 0.004;
-        addOrientedBox(mesh, {x - 0.189, level - 0.61, ChannelZ}, {0.189, 0.587, 0.326}, Basalt, 0,
-                       RoughStone);
+        addOrientedBox(mesh, {x - 0.189, level - 0.61, ChannelZ}, {0.189, 0.587, 0.326},
+                       {Basalt, RoughStone});
         for (const int side : {-1, 1})
             addSeededBlock(mesh,
                            {.x = start - 0.189,
@@ -213,7 +213,7 @@ void addCascade(MeshBuilder& mesh, bool near) {
                             .seed = 517 + static_cast<std::uint64_t>(q)},
                            near);
         addQuad(mesh, {x - length, level, ChannelZ - halfWidth}, {x - length, level, ChannelZ + halfWidth},
-                {x, level, ChannelZ + halfWidth}, {x, level, ChannelZ - halfWidth}, 0x367F71, CascadeWater);
+                {x, level, ChannelZ + halfWidth}, {x, level, ChannelZ - halfWidth}, {0x367F71, CascadeWater});
         addWaterSpill(mesh, {x - length, level, ChannelZ}, 0.101, level - (q == basins - 1 ? 0.382 : 0.1564),
                       0.333, near ? 3 : 1);
     }
@@ -233,7 +233,7 @@ void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, dou
         for (int row = 0; row < rows; ++row) {
             const double t = static_cast<double>(row) / rows, next = static_cast<double>(row + 1) / rows;
             addQuad(mesh, edge(t, -1), edge(next, -1), edge(next, 1), edge(t, 1),
-                    row == rows - 1 ? 0xC5D8D5 : 0x68A69D, SpillingWater);
+                    {row == rows - 1 ? 0xC5D8D5u : 0x68A69Du, SpillingWater});
         }
     }
 }

@@ -3,7 +3,7 @@
 #include "world/layout/site_beds.h"
 #include "world/places/colliders_data.h"
 #include "world/places/ornaments.h"
-#include "world/places/parts.h"
+#include "world/places/palette.h"
 #include "world/places/site_meshes.h"
 #include "world/places/structures.h"
 
@@ -24,7 +24,7 @@ void addStair(MeshBuilder& mesh, Rect plan, bool near) {
     for (int i = 0; i < 6; ++i) {
         const double front = plan.x1 - depth * i, top = Ground + rise * (i + 1);
         addRectSlab(mesh, {front - depth, front, plan.z0, plan.z1}, top, top - bottom,
-                    i % 2 != 0 ? 0xC1AA86 : 0x9E876F, Paving);
+                    {i % 2 != 0 ? 0xC1AA86u : 0x9E876Fu, Paving});
         if (near)
             addBeam(mesh, {front - 0.023, top, plan.z0}, {front - 0.023, top, plan.z1}, 0.022, BrassTrim);
     }
