@@ -151,7 +151,7 @@ void drawPlaces(const MapFrame& frame, std::vector<Colour>& picture, Ink& ink) {
             }
         writeText(frame, ink, text, {column + size / 2, row - size, column + 12 * size, row + size});
     };
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         for (const SiteAnchor& site : SiteAnchorTable) name(site.name, site.position.x, site.position.z);
         name("Reed Bend", GhatOrigin.x, GhatOrigin.z);
     }

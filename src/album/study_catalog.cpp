@@ -32,7 +32,7 @@ void appendRiverStudies(Studies& studies) {
 }  // namespace
 
 Studies buildStudyCatalog(const JourneyState& start, bool blind) {
-    const bool authored = WorldSeed == DefaultSeed;
+    const bool authored = isAuthoredWorld();
     Studies studies;
     studies.reserve(1100);
     appendTrail(studies, start);

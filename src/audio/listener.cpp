@@ -34,5 +34,5 @@ Ears panStereoSource(const Listener& listener, Vec3 source, double gain, double 
 
 Ears panBoatEngine(const Listener& listener, Vec3 boat, double gain) {
     const double distance = vectorLength(boat - listener.position);
-    return panStereoSource(listener, boat, smoothstep01((distance - 340) / -286) * gain, 32);
+    return panStereoSource(listener, boat, ramp(distance, 340, -286) * gain, 32);
 }

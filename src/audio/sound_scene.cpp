@@ -67,29 +67,28 @@ void Scene::rainWheelWater() {
                               std::clamp(listener.position.z, stageSpotA2.z, end)};
     const double wheel = 0.354 + 0.075 * std::sin(16 * millWheelAngle(since));
     bank.trickle.target +=
-        smoothstep01((69 - near) / 32) *
+        ramp(near, 69, -32) *
         (from(stageSpotA2, 0.391, 4.6) + from(besideListener, 0.362 * smoothstep01(since / 0.51), 2.79) +
-         from(stageSpotA1, wheel * smoothstep01((run - 0.951) / 0.049), 4.11));
+         from(stageSpotA1, wheel * ramp(run, 0.951, 0.049), 4.11));
 }
 
 // Reed Bend: the fountain, and the river at the foot of the stair, heard from the tread abreast.
 void Scene::ghatWater() {
     if (!isNearGhat(listener.position)) return;
     const double x = std::clamp(worldToGhatLocal(listener.position).x, GhatStair.x0, GhatStair.x1);
-    const double near = smoothstep01((51 - horizontalLength(listener.position - GhatOrigin)) / 16);
+    const double near = ramp(horizontalLength(listener.position - GhatOrigin), 51, -16);
     bank.trickle.target +=
         near * (from(ghatLocalToWorld({3.052, 0.7, -19.82}), 0.434, 2.65) +
                 from(ghatLocalToWorld({x, ghatTreadHeight(x) + 0.082, -28.961}), 0.331, 2.37));
 }
 
 void Scene::valleyWater() {
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         rainWheelWater();
         const double highFalls = distanceTo({-3381, 496, -420});
-        bank.falls.target += smoothstep01((2200 - highFalls) / 1380) * from({-3381, 587, -420}, 0.84, 158);
+        bank.falls.target += ramp(highFalls, 2200, -1380) * from({-3381, 587, -420}, 0.84, 158);
         const Vec3 foldCampStream{-2688, 104.2, -3930};
-        bank.river.target +=
-            smoothstep01((1800 - distanceTo(foldCampStream)) / 1320) * from(foldCampStream, 0.361, 52);
+        bank.river.target += ramp(distanceTo(foldCampStream), 1800, -1320) * from(foldCampStream, 0.361, 52);
         ghatWater();
     }
     const RegionRecord& region = regionRecordAt(listener.position.x, listener.position.z);
@@ -111,8 +110,7 @@ void Scene::hallVoices() {
 }
 
 void Scene::wind() {
-    const double level =
-        0.119 + 0.00212 * listener.speed + 0.031 * smoothstep01((listener.position.y - 230) / 1670);
+    const double level = 0.119 + 0.00212 * listener.speed + 0.031 * ramp(listener.position.y, 230, 1670);
     bank.wind.target = panVoice(0.4 * listener.airSide, level);
     bank.windBrightness.target = 0.23 + 0.43 * clamp01(listener.speed / 148);
 }
@@ -127,7 +125,7 @@ void Scene::stormShelf() {
 }
 
 void Scene::fadeWithHeight() {
-    const double high = smoothstep01((listener.position.y - 4320) / 3510);
+    const double high = ramp(listener.position.y, 4320, 3510);
     bank.wind.target *= 1 - 0.834 * high;
     bank.windBrightness.target *= 1 - 0.731 * high;
     bank.hum.target *= 1 - 0.578 * high;
@@ -136,7 +134,7 @@ void Scene::fadeWithHeight() {
 void Scene::muffleBelowDeck() {
     if (journey.aboard || journey.place == WalkZone::outside) return;
     const double side = std::abs(toVimanaLocal(journey).x);  // a door is near
-    const double wall = (1 - 0.68 * smoothstep01((side - 2.18) / 1.23)) * listener.shelter;
+    const double wall = (1 - 0.68 * ramp(side, 2.18, 1.23)) * listener.shelter;
     bank.wind.target *= 1 - 0.84 * wall;
     bank.river.target *= 1 - 0.67 * wall;
     bank.falls.target *= 1 - 0.57 * wall;
@@ -283,7 +281,7 @@ void updateSoundScene(VoiceBank& bank, const JourneyState& journey) {
     const Moment moment{journey, listenerOf(journey), sampleWeatherSchedule(journey.watch)};
     Scene scene{bank, moment};
     scene.water();
-    if (WorldSeed == DefaultSeed) mixActivityImpulses(bank, moment);
+    if (isAuthoredWorld()) mixActivityImpulses(bank, moment);
     scene.valleyWater();
     scene.hallVoices();
     scene.wind();

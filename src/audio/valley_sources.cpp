@@ -61,8 +61,8 @@ void callBirds(ToneLayer& tones, const Moment& moment, int flock) {
     if (part > 1) return;
     const BirdPose caller = call.bird == 0 ? leader : flockBirdPose(flock, call.bird, watch, moment.weather);
     const double distance = vectorLength(caller.position - listener.position);
-    const double gain = smoothstep01(part / 0.16) * smoothstep01((1 - part) / 0.431) *
-                        (0.123 * caller.lift + 0.098) * smoothstep01((280 - distance) / 200);
+    const double gain = smoothstep01(part / 0.16) * ramp(part, 1, -0.431) * (0.123 * caller.lift + 0.098) *
+                        ramp(distance, 280, -200);
     tones.call.target += panStereoSource(listener, caller.position, gain, 27);
     tones.callHertz.target = 88 * std::sin(Pi * std::pow(part, 0.71)) + call.hertz - 44 * part;
 }
@@ -180,8 +180,8 @@ void hearSeam(VoiceBank& bank, const Moment& moment) {
     const double distance = sample.seamDistance;
     const bool seen = seamInView(moment.journey);
     if (distance >= 708 && !seen) return;
-    double near = smoothstep01((708 - distance) / 666);
-    if (seen) near = std::max(near, 0.23 * smoothstep01((2160 - distance) / 710));
+    double near = ramp(distance, 708, -666);
+    if (seen) near = std::max(near, 0.23 * ramp(distance, 2160, -710));
 
     SeamVoice& seam = bank.seam;
     seam.tear.target = sample.tear;
@@ -189,7 +189,7 @@ void hearSeam(VoiceBank& bank, const Moment& moment) {
     seam.beat.target = 1.43 + 4.41 * near + 5.11 * sample.pull + 6 * sample.tear;
     const double gain = (0.138 * near + 0.074 * sample.pull) * (1 - 0.648 * listener.shelter);
     seam.gain.target =
-        panStereoSource(listener, sample.seamPoint, gain, 711 + 949 * smoothstep01((distance - 593) / 361));
+        panStereoSource(listener, sample.seamPoint, gain, 711 + 949 * ramp(distance, 593, 361));
     if (gain > 0.007) bank.counts.seamBeatHertz = std::max(bank.counts.seamBeatHertz, seam.beat.target);
 }
 
@@ -205,8 +205,7 @@ void hearRidges(VoiceBank& bank, const Moment& moment) {
         const double swell =
             0.5 * std::sin(0.823 * moment.journey.watch + 0.012 * point.y + 0.021 * point.x) + 0.5;
         gain += panStereoSource(
-            listener, point,
-            smoothstep01((1540 - distance) / 1261) * (0.247 * swell * swell + 0.109) * strength, 334);
+            listener, point, ramp(distance, 1540, -1261) * (0.247 * swell * swell + 0.109) * strength, 334);
     }
     const double larger = std::max(gain.left, gain.right);
     if (larger > Loudest) gain *= Loudest / larger;
@@ -219,7 +218,7 @@ void mixMoverVoices(VoiceBank& bank, const Moment& moment) {
     ToneLayer& tones = bank.tones;
     const JourneyState& journey = moment.journey;
     tones.call.target = tones.drone.target = {};
-    if (WorldSeed != DefaultSeed) return;
+    if (!isAuthoredWorld()) return;
     for (int i = 0; i < 2; ++i) {
         const BoatPose boat = scheduledMoverPose(i, journey.watch, journey.shipPos);
         if (boat.tripPhase != Moored)
@@ -249,7 +248,7 @@ void mixSeamAndRidges(VoiceBank& bank, const Moment& moment) {
     bank.seam.tear.target = 0;
     bank.seam.carrier.target = 92;
     bank.seam.beat.target = 2;
-    if (WorldSeed != DefaultSeed) return;
+    if (!isAuthoredWorld()) return;
     hearSeam(bank, moment);
     hearRidges(bank, moment);
 }

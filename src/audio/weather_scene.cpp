@@ -37,7 +37,7 @@ void chimeOnHighClimb(VoiceBank& bank, const JourneyState& journey) {
     constexpr double Height = 7430;
     WeatherVoices& voices = bank.weather;
     const double y = journey.playerPos.y, rise = y - voices.lastHeight;
-    if (WorldSeed != DefaultSeed || voices.lastHeight >= Height || y < Height || rise >= 24) return;
+    if (!isAuthoredWorld() || voices.lastHeight >= Height || y < Height || rise >= 24) return;
     if (journey.shipVel.y <= 0 || !journey.aboard || voices.phrase.time <= 12) return;
     if (horizontalLength(journey.playerPos) > 12200) return;
     voices.phrase.start(0.75, 1.49);
@@ -51,8 +51,7 @@ void hearLightning(VoiceBank& bank, const Moment& moment) {
     if (!begins || bank.clock <= voices.nextStrike || voices.stormRain <= 0.031) return;
     voices.strikePoint = lightningStrikePoint(moment.weather);
     const double distance = vectorLength(voices.strikePoint - moment.journey.playerPos);
-    voices.thunderLevel =
-        smoothstep01((7900 - distance) / 6480) * voices.stormRain / (1 + 0.000187 * distance);
+    voices.thunderLevel = ramp(distance, 7900, -6480) * voices.stormRain / (1 + 0.000187 * distance);
     voices.thunderDelay = voices.thunderLevel > 0.003 ? std::clamp(distance / SpeedOfSound, 0.097, 19.0) : 0;
     voices.nextStrike = bank.clock + 4.91;
 }

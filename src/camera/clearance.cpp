@@ -103,7 +103,7 @@ double armHitsLodgeBoxes(Vec3 from, Vec3 to) {
 }
 
 double armHitsMoorings(Vec3 from, Vec3 to) {
-    if (WorldSeed != DefaultSeed || !isNearAuthoredSite(from, 19)) return 1;
+    if (!isAuthoredWorld() || !isNearAuthoredSite(from, 19)) return 1;
     // The boxes with the margins that stages and boats have, less the one that every box is grown by.
     constexpr double side = 0.165 - BoxMargin, below = 0.385 - BoxMargin;
     double clear = 1;
@@ -118,7 +118,7 @@ double armHitsMoorings(Vec3 from, Vec3 to) {
 }
 
 double armHitsPlaceItems(Vec3 from, Vec3 to) {
-    if (WorldSeed != DefaultSeed) return 1;
+    if (!isAuthoredWorld()) return 1;
     double clear = segmentHitsPlaceItems(from, to, TrunkMargin);
     const Vec3 delta = to - from;
     const double reach = vectorLength(delta) + 19, plan = delta.x * delta.x + delta.z * delta.z;
@@ -143,7 +143,7 @@ double armHitsGroveTrees(Vec3 from, Vec3 to) {
     const Vec3 delta = to - from, steps = from - SiteAnchorTable[WindSteps].position;
     const double reach = vectorLength(delta) + 4;
     double clear = 1;
-    if (WorldSeed != DefaultSeed || std::abs(steps.x) >= reach + 128 || std::abs(steps.z) >= reach + 128)
+    if (!isAuthoredWorld() || std::abs(steps.x) >= reach + 128 || std::abs(steps.z) >= reach + 128)
         return clear;
     for (const GroveTree& tree : windStepsTreeList()) {
         if (std::abs(from.x - tree.x) > reach || std::abs(from.z - tree.z) > reach) continue;
@@ -162,7 +162,7 @@ double cameraClearance(Vec3 from, Vec3 to) {
     double clear =
         std::min({armHitsRainHouseHall(from, to), armHitsLodgeBoxes(from, to), armHitsPlaceItems(from, to),
                   armHitsMoorings(from, to), armHitsGroveTrees(from, to)});
-    if (WorldSeed != DefaultSeed) return clear;
+    if (!isAuthoredWorld()) return clear;
     for (const int site : {1, 2}) {
         const Vec3 anchor = SiteAnchorTable[site].position;
         PlaceArm arm{clear, from - anchor, to - from};

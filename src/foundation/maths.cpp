@@ -35,12 +35,6 @@ NumberPair cosPairExact(double a, double b) { return both(Sleef_cinz_cosd2_u10ss
 void expExact(const double* in, double* out, std::size_t count) {
     inPairs(in, out, count, Sleef_cinz_expd2_u10sse2);
 }
-void sinExact(const double* in, double* out, std::size_t count) {
-    inPairs(in, out, count, Sleef_cinz_sind2_u10sse2);
-}
-void cosExact(const double* in, double* out, std::size_t count) {
-    inPairs(in, out, count, Sleef_cinz_cosd2_u10sse2);
-}
 
 #else  // ARM and others: the same bits, one after the other
 
@@ -56,12 +50,6 @@ NumberPair cosPairExact(double a, double b) { return {cosExact(a), cosExact(b)};
 
 void expExact(const double* in, double* out, std::size_t count) {
     for (std::size_t i = 0; i < count; ++i) out[i] = expExact(in[i]);
-}
-void sinExact(const double* in, double* out, std::size_t count) {
-    for (std::size_t i = 0; i < count; ++i) out[i] = sinExact(in[i]);
-}
-void cosExact(const double* in, double* out, std::size_t count) {
-    for (std::size_t i = 0; i < count; ++i) out[i] = cosExact(in[i]);
 }
 
 #endif

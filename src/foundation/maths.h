@@ -26,7 +26,5 @@ struct NumberPair {
 NumberPair sinPairExact(double a, double b);
 NumberPair cosPairExact(double a, double b);
 
-// Batches: out[i] has the same bits as the single call. `in` and `out` may be the same array.
+// A batch: out[i] has the same bits as the single call. `in` and `out` may be the same array.
 void expExact(const double* in, double* out, std::size_t count);
-void sinExact(const double* in, double* out, std::size_t count);
-void cosExact(const double* in, double* out, std::size_t count);

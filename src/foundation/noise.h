@@ -11,6 +11,7 @@ inline constexpr std::uint64_t DefaultSeed = 740831;  // the world with the auth
 
 // Written once, from the command line, before any world data is generated.
 inline std::uint64_t WorldSeed = DefaultSeed;
+inline bool isAuthoredWorld() { return WorldSeed == DefaultSeed; }
 
 constexpr std::uint64_t splitMix64(std::uint64_t k) {
     k ^= k >> 30;

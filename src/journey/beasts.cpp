@@ -45,7 +45,7 @@ struct TrunkWay {
     double forkHeight = 0.306 + 0.048 * (row.limb % 7);  // share of the stem's
 
     double angle(double climb) const {
-        return row.angle + smoothstep01((climb - 0.11) / 0.51) * turnTo(row.angle, limbAngle);
+        return row.angle + ramp(climb, 0.11, 0.51) * turnTo(row.angle, limbAngle);
     }
     double height(double climb) const { return forkHeight * clamp01((climb - 0.139) / 0.512); }
 };
@@ -77,11 +77,10 @@ double barkRadius(int animal, double climb) {
 
 Vec3 clingPoint(const TrunkWay& way, int animal, double climb) {
     const double h = way.height(climb);
-    double radius =
-        (1.423 - 0.491 * smoothstep01(h / 0.15) - 0.369 * smoothstep01((h - 0.146) / 0.424)) * way.girth;
+    double radius = (1.423 - 0.491 * smoothstep01(h / 0.15) - 0.369 * ramp(h, 0.146, 0.424)) * way.girth;
     if (climb > 0 && h < 0.279) {
         const double bark = 0.935 * barkRadius(animal, climb);
-        radius += (std::max(bark, radius) - radius) * smoothstep01((h - 0.279) / -0.143);
+        radius += (std::max(bark, radius) - radius) * ramp(h, 0.279, -0.143);
     }
     return greatTreeStemPoint(way.tree, h) + (radius + 0.022) * directionFromYaw(way.angle(climb));
 }
@@ -96,23 +95,20 @@ struct Stroll {
 
 Stroll strollOf(const PlaceAnimalRow& row, double girth, double day) {
     const double f = std::fmod(3.75 * row.tree + 2.28 * row.phase + day + 9, 30);
-    const double out = smoothstep01((f - 1) / 6.1) * smoothstep01((f - 20.7) / -5.3);
+    const double out = ramp(f, 1, 6.1) * ramp(f, 20.7, -5.3);
     const double nearest = 2.23 * girth + 2.37;
-    return {nearest + (row.radius - nearest) * out,
-            smoothstep01(out / 0.33) * smoothstep01((out - 1) / -0.31), f < 11 ? 1.0 : -1.0,
-            smoothstep01((f - 10.5) / 1.6) * smoothstep01((f - 27) / -2.3)};
+    return {nearest + (row.radius - nearest) * out, smoothstep01(out / 0.33) * ramp(out, 1, -0.31),
+            f < 11 ? 1.0 : -1.0, ramp(f, 10.5, 1.6) * ramp(f, 27, -2.3)};
 }
 
 double feedingWindow(const PlaceAnimalRow& row, double clock) {
-    if ((row.tree + row.limb) % 2) return smoothstep01((clock - 11) / 18) * smoothstep01((clock - 111) / -19);
-    return smoothstep01((clock - 55) / 18) * smoothstep01((clock - 142) / -19);
+    if ((row.tree + row.limb) % 2) return ramp(clock, 11, 18) * ramp(clock, 111, -19);
+    return ramp(clock, 55, 18) * ramp(clock, 142, -19);
 }
 
 }  // namespace
 
-int placeAnimalCount() {
-    return WorldSeed == DefaultSeed && greatTreeTable().size() > LastTree ? AnimalCount : 0;
-}
+int placeAnimalCount() { return isAuthoredWorld() && greatTreeTable().size() > LastTree ? AnimalCount : 0; }
 
 Vec3 placeAnimalHome(int animal) {
     const GreatTreeRecord& tree = greatTreeTable()[PlaceAnimals[animal].tree];
@@ -123,7 +119,7 @@ PlaceAnimalPose placeAnimalPose(int animal, double time, Vec3 playerFeet) {
     const PlaceAnimalRow& row = PlaceAnimals[animal];
     const TrunkWay way{greatTreeTable()[row.tree], row};
     const double day = std::fmod(time, WeatherCycle), clock = row.phase + day;
-    const double night = smoothstep01((clock - 163) / 21) * smoothstep01((clock - 522) / -24);
+    const double night = ramp(clock, 163, 21) * ramp(clock, 522, -24);
     const double c = std::max(feedingWindow(row, clock), night);  // how far up it has climbed
     const Stroll stroll = strollOf(row, way.girth, day);
 
@@ -133,7 +129,7 @@ PlaceAnimalPose placeAnimalPose(int animal, double time, Vec3 playerFeet) {
 
     Vec3 onGround = placeAnimalHome(animal) + stroll.distance * directionFromYaw(row.angle);
     onGround.y = walkableHeightAt(onGround);
-    const double hop = smoothstep01((c - 0.005) / 0.213);  // from the ground to the trunk
+    const double hop = ramp(c, 0.005, 0.213);  // from the ground to the trunk
     const Vec3 onTrunk = onGround + hop * (clingPoint(way, animal, c) - onGround) +
                          2.92 * row.scale * hop * (1 - hop) * WorldUp;
 
@@ -142,27 +138,25 @@ PlaceAnimalPose placeAnimalPose(int animal, double time, Vec3 playerFeet) {
     const Vec3 limb = limbPoint(out + 0.012) - limbPoint(out - 0.012), along = normalize3(limb);
     const Vec3 upperSide = normalize3(WorldUp - along.y * along);
     const Vec3 onLimb = limbPoint(out) + (0.61 - 0.021 * row.limb) * way.girth * (1 - 0.8 * out) * upperSide;
-    pose.position = onTrunk + smoothstep01((c - 0.63) / 0.103) * (onLimb - onTrunk);
+    pose.position = onTrunk + ramp(c, 0.63, 0.103) * (onLimb - onTrunk);
     if (0 < c && c < 0.346) pose.position.y = std::max(pose.position.y, walkableHeightAt(pose.position));
 
-    pose.climb = smoothstep01((c - 0.077) / 0.142) * smoothstep01((c - 0.74) / -0.112);
-    pose.perch = smoothstep01((c - 0.641) / 0.107);
+    pose.climb = ramp(c, 0.077, 0.142) * ramp(c, 0.74, -0.112);
+    pose.perch = ramp(c, 0.641, 0.107);
 
     // Away from the tree on the way out, towards it on the way back and on the trunk, then along the limb.
     const double angle = way.angle(c);
     const double inwards = smoothstep01(c / 0.127) * (1 - stroll.turnedBack) + stroll.turnedBack;
-    pose.heading = angle + Pi * inwards - Pi * smoothstep01((c - 0.728) / 0.11) +
+    pose.heading = angle + Pi * inwards - Pi * ramp(c, 0.728, 0.11) +
                    pose.perch * turnTo(angle, atan2Exact(limb.x, limb.z));
     pose.pitch = 0.921 * pose.perch * atan2Exact(limb.y, horizontalLength(limb)) + 1.431 * pose.climb;
 
-    pose.gait = std::max(smoothstep01((c - 0.007) / 0.097) * smoothstep01((c - 0.995) / -0.099),
-                         (1 - hop) * stroll.stride);
+    pose.gait = std::max(ramp(c, 0.007, 0.097) * ramp(c, 0.995, -0.099), (1 - hop) * stroll.stride);
     pose.gaitPhase = blend(6.15 * stroll.direction * (stroll.distance - 1),
                            5.82 * (c * way.tree.height + stroll.distance), hop);
 
-    pose.sleep = smoothstep01((night - 0.882) / 0.118);
-    pose.alert = smoothstep01((vectorLength(playerFeet - pose.position) - 10) / -7.14) * (1 - night);
-    pose.nibble = smoothstep01((sinExact(1.69 * clock) - 0.41) / 0.44) * (1 - night) * (1 - pose.gait) *
-                  (1 - pose.alert);
+    pose.sleep = ramp(night, 0.882, 0.118);
+    pose.alert = ramp(vectorLength(playerFeet - pose.position), 10, -7.14) * (1 - night);
+    pose.nibble = ramp(sinExact(1.69 * clock), 0.41, 0.44) * (1 - night) * (1 - pose.gait) * (1 - pose.alert);
     return pose;
 }

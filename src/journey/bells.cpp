@@ -61,7 +61,7 @@ void stepBells(BellState& bells, const BellMoment& moment, double h) {
 
 bool isValidBellState(const BellState& bells) {
     const auto within = [](double value, double low, double high) { return value >= low && value <= high; };
-    const bool authored = WorldSeed == DefaultSeed;
+    const bool authored = isAuthoredWorld();
     if (!within(bells.bells, 0, 3) || bells.echo > BellEcho::cameHome) return false;
     if (!within(bells.wind, 0, 1) || !within(bells.front, 0, 1)) return false;
     if (!(bells.waiting >= 0 && bells.waiting < PassRest) || !within(bells.airTime, 0, RestGains))

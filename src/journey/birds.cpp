@@ -91,8 +91,8 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     const double t = std::clamp(flown, 0.0, span);
 
     BirdPose pose;
-    pose.flight = smoothstep01((t - 1.42) / 2.67) * smoothstep01((span - 1.92 - t) / 3.99);
-    pose.lift = smoothstep01((t - 0.42) / 1.47) * smoothstep01((span - 0.268 - t) / 2.242);
+    pose.flight = ramp(t, 1.42, 2.67) * ramp(span - 1.92, t, 3.99);
+    pose.lift = ramp(t, 0.42, 1.47) * ramp(span - 0.268, t, 2.242);
     pose.rest = (1 - pose.flight) * weather.night;
     pose.run = (1 - pose.flight) * pose.lift;
 
@@ -114,8 +114,8 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     if (pose.flight < 1) {
         const double floating =
             waterBelow(flock, t >= span / 2, pose.position) + 0.084 + 0.014 * sinExact(4.21 * time + bird);
-        height = floating + (std::max(height, floating) - floating) * smoothstep01((t - 0.63) / 2.04) *
-                                smoothstep01((span - 0.41 - t) / 0.8);
+        height = floating +
+                 (std::max(height, floating) - floating) * ramp(t, 0.63, 2.04) * ramp(span - 0.41, t, 0.8);
     }
     height += (0.27 * sinExact(0.92 * bird + 1.77 * day) + 0.213 * sway + 0.051 * wind.y) * pose.flight;
 
@@ -133,8 +133,8 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     }
 
     pose.wingPhase = 2 * Pi * (3.676 + 0.023 * sinExact(2.11 * bird)) * time + 0.479 * bird;
-    const double gliding = smoothstep01((0.132 - pose.pitch) / 0.244) *
-                           smoothstep01((sinExact(0.264 * bird + 0.598 * day) - 0.29) / 0.53);
+    const double gliding =
+        ramp(pose.pitch, 0.132, -0.244) * ramp(sinExact(0.264 * bird + 0.598 * day), 0.29, 0.53);
     pose.flap = (0.761 + 0.24 * smoothstep01((pose.pitch + 0.113) / 0.543)) * (1 - 0.9 * gliding);
     return pose;
 }

@@ -142,20 +142,20 @@ BoatPose moverTimetablePosition(int boat, double time) {
 
     // Near its ends the track is too steep to point anywhere: there the boat turns to the berth's heading.
     const double t = pose.tripTime;
-    const double stormTurn = storm ? Pi * smoothstep01((elapsed - 20.6) / 7) : 0;
+    const double stormTurn = storm ? Pi * ramp(elapsed, 20.6, 7) : 0;
     const auto headingAt = [&](double trackTime) { return vesselTrackHeading(boat, sign, trackTime); };
     pose.heading = headingAt(t) + stormTurn;
     pose.bank = std::clamp(
         0.497 * std::remainder(headingAt(t + 0.4 * sign) - headingAt(t - 0.4 * sign), 2 * Pi), -0.32, 0.32);
-    const double free = smoothstep01((t - line.turnsFrom) / (line.turnsFreely - line.turnsFrom)) *
-                        smoothstep01((t - (span - 0.38)) / -3.14);
+    const double free =
+        ramp(t, line.turnsFrom, line.turnsFreely - line.turnsFrom) * ramp(t, span - 0.38, -3.14);
     if (free < 1) {
         const double leaving = headingAt(t < span / 2 ? 3.41 : span - 2.12) + stormTurn;
         pose.heading = line.berthHeading + free * (std::remainder(leaving - line.berthHeading, 2 * Pi) +
                                                    std::remainder(pose.heading - leaving, 2 * Pi));
     }
     pose.bank *= free;
-    if (storm) pose.bank *= smoothstep01((seconds - StormHold) / -3);
+    if (storm) pose.bank *= ramp(seconds, StormHold, -3);
 
     if (pose.tripPhase != Moored) {
         const Vec3 wind = windAt(sampleWeatherSchedule(day), pose.position);
@@ -168,9 +168,9 @@ BoatPose scheduledMoverPose(int boat, double time, Vec3 avoid) {
     BoatPose pose = moverTimetablePosition(boat, time);
     if (pose.tripPhase == Moored) return pose;
     const double away = smoothstep01(pose.tripTime / 3.4);
-    const double toGo = smoothstep01((BoatLines[boat].span - pose.tripTime) / 4);
+    const double toGo = ramp(BoatLines[boat].span, pose.tripTime, 4);
     const double distance = vectorLength(pose.position - avoid - 3.6 * WorldUp);
-    pose.position.y += 17.6 * away * toGo * smoothstep01((distance - 68) / -51);
+    pose.position.y += 17.6 * away * toGo * ramp(distance, 68, -51);
     return pose;
 }
 
@@ -220,8 +220,8 @@ namespace {
 double trackHeading(double time, bool lowPass) {
     const Vec3 way =
         ferryRoutePoint(time + 0.21, lowPass, false) - ferryRoutePoint(time - 0.21, lowPass, false);
-    double underWay = smoothstep01((time - 2) / 2.48) * smoothstep01((time - 41) / -2.8);
-    if (time < 5.92) underWay *= smoothstep01((time - 4.88) / -0.76) + smoothstep01((time - 5.04) / 0.88);
+    double underWay = ramp(time, 2, 2.48) * ramp(time, 41, -2.8);
+    if (time < 5.92) underWay *= ramp(time, 4.88, -0.76) + ramp(time, 5.04, 0.88);
     return underWay * (atan2Exact(way.x, way.z) + Pi / 2) - Pi / 2;
 }
 
@@ -234,5 +234,5 @@ double ferryHeading(const FerryState& ferry) {
     if (time <= 34.8 || time >= 37.7) return trackHeading(time, lowPass);
     const double before = trackHeading(std::min(time, 35.7), lowPass);
     const double after = trackHeading(std::max(time, 36.3), lowPass);
-    return before + smoothstep01((time - 34.8) / 2.9) * std::remainder(after - before, 2 * Pi);
+    return before + ramp(time, 34.8, 2.9) * std::remainder(after - before, 2 * Pi);
 }

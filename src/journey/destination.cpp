@@ -16,7 +16,7 @@ int storyStage(const JourneyState& journey) {
 
 void chooseDestination(JourneyState& journey, const ControlInput& input) {
     if (!input.pressedB || !journey.aboard || journey.transfer.kind != 0 || journey.hold ||
-        WorldSeed != DefaultSeed)
+        !isAuthoredWorld())
         return;
     const int own = storyDestination(journey);
     int next = (storyStage(journey) + 1) % 4;

@@ -155,7 +155,7 @@ bool hallStandsBy(const JourneyState& journey, int place) {
 }
 
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point) {
-    if (WorldSeed != DefaultSeed || ferry.mission > Errand::channelRuns) return false;
+    if (!isAuthoredWorld() || ferry.mission > Errand::channelRuns) return false;
     if ((ferry.mission == Errand::unmet || ferry.mission == Errand::channelRuns) && isAt(familySpot, point))
         return true;
     return std::abs(point.x - ropeSpot.x) < 3.44 && std::abs(point.y - ropeSpot.y) < 1.13 &&
@@ -235,7 +235,7 @@ Vec3 ferryPosition(const FerryState& ferry) {
 
 double passExposureWeight(Vec3 point) {
     return smoothstep01((point.x + 2130) / -377) * smoothstep01((point.x + 3830) / 370) *
-           smoothstep01((point.y - 855) / 99);
+           ramp(point.y, 855, 99);
 }
 
 double sailStrength(bool withCoil) { return withCoil ? 17.2 : 1.61; }

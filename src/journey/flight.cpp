@@ -35,7 +35,7 @@ Speeds speedLimits(const JourneyState& journey, const FlightStep& step) {
 
     const double high = smoothStep(2400, 4440, altitude) * smoothStep(320, 1210, c);
     const double top = speeds.boosting ? 72 + 96 * high : 32;
-    speeds.climb = speeds.steady ? 5.2 : 6.85 + smoothstep01((c - 0.25) / 6.15) * (top - 6.85);
+    speeds.climb = speeds.steady ? 5.2 : 6.85 + ramp(c, 0.25, 6.15) * (top - 6.85);
     speeds.fall = std::sqrt((29.7 - 22.1 * expExact(-c / 22)) * std::max(c - 0.006, 0.0) + 0.145);
     const double dive = speeds.steady ? 4.63 : speeds.boosting ? 73 + 94 * high : 40;
     speeds.sink = std::min({dive, std::sqrt(20.5 * c) + 0.821, speeds.fall});
@@ -45,7 +45,7 @@ Speeds speedLimits(const JourneyState& journey, const FlightStep& step) {
 // Turns towards the helm's aim and rolls into the turn, unless that runs the hull into a building.
 void turnAndBank(JourneyState& journey, const FlightStep& step) {
     const double speed = horizontalLength(journey.shipVel), c = step.clearance, h = step.h;
-    const double rate = step.input.heldC ? 0.683 : 1.81 - 0.631 * smoothstep01((speed - 63) / 94);
+    const double rate = step.input.heldC ? 0.683 : 1.81 - 0.631 * ramp(speed, 63, 94);
     const double error = std::remainder(journey.yaw - journey.heading, 2 * Pi);
     const double turn = std::clamp(error, -rate * h, rate * h);
     const double heading = std::remainder(journey.heading + turn, 2 * Pi);
@@ -53,7 +53,7 @@ void turnAndBank(JourneyState& journey, const FlightStep& step) {
     constexpr double steepest = 0.743;
     double demand =
         std::clamp(0.594 * turn / std::max(h, 1e-6) + 0.217 * step.input.strafeAxis, -steepest, steepest);
-    demand *= smoothstep01((speed - 2.7) / 25.3) * smoothstep01((c - 0.31) / 3.55);
+    demand *= ramp(speed, 2.7, 25.3) * ramp(c, 0.31, 3.55);
     const double limit = std::clamp((c - 0.077) / 4.72, 0.0, steepest);
     const double bank = std::clamp(journey.bank + approach(4.71, h) * (demand - journey.bank), -limit, limit);
 
@@ -73,8 +73,8 @@ Vec3 controlledVelocity(const JourneyState& journey, const ControlInput& input, 
 Vec3 windDrift(const JourneyState& journey, const FlightStep& step, const Speeds& speeds) {
     const double c = step.clearance;
     Vec3 wind = windAt(sampleWeatherSchedule(journey.watch), journey.shipPos);
-    double exposure = (0.28 + 0.72 * smoothstep01((c - 73) / 394)) * smoothstep01((c - 1.61) / 40.39);
-    if (speeds.steady) exposure *= 0.19 * smoothstep01((c - 64) / 54);
+    double exposure = (0.28 + 0.72 * ramp(c, 73, 394)) * ramp(c, 1.61, 40.39);
+    if (speeds.steady) exposure *= 0.19 * ramp(c, 64, 54);
     if (step.input.liftAxis < 0) wind.y = std::min(wind.y, 0.71 * speeds.sink);
     return exposure * wind;
 }
@@ -116,7 +116,7 @@ void easeVelocity(JourneyState& journey, const FlightStep& step, const Speeds& s
 
 }  // namespace
 
-double boostThrust(const BellState& bells) { return 82 + 75 * smoothstep01((bells.wind - 0.05) / 0.54); }
+double boostThrust(const BellState& bells) { return 82 + 75 * ramp(bells.wind, 0.05, 0.54); }
 
 void stepFlight(JourneyState& journey, const ControlInput& input, double h) {
     if (journey.landed && journey.emergency && input.liftAxis > 0)

@@ -24,8 +24,7 @@ bool clearOfHall(Vec3 p, const VimanaSupport& support) {
 bool onDeck(Vec3 p, const VimanaSupport& support) {
     if (p.z < -8.001 || p.z > 6.893) return false;
     if (p.z < -7.436) return support.gangway && onGangwayLine(p);
-    const double halfWidth =
-        2.825 - 0.35 * smoothstep01((p.z - 3.4) / 1.8) - 0.96 * smoothstep01((p.z - 5.2) / 2.01);
+    const double halfWidth = 2.825 - 0.35 * ramp(p.z, 3.4, 1.8) - 0.96 * ramp(p.z, 5.2, 2.01);
     if (std::abs(p.x) > halfWidth) return false;
 
     const bool atStairHeads = p.z >= 2.559;

@@ -32,8 +32,8 @@ Vec3 seatPathPoint(const SeatTransfer& transfer, double t) {
     const bool pastSeat = transfer.startLocal.z > besideSeat.z;  // needn't go round by the aisle
     const Vec3 aisleEntry = pastSeat ? besideSeat : Vec3{0.992 * side, 2.735, 3.311};
     if (t <= 0.36) return transfer.startLocal + smoothstep01(t / 0.36) * (aisleEntry - transfer.startLocal);
-    if (t <= 0.72) return aisleEntry + smoothstep01((t - 0.36) / 0.36) * (besideSeat - aisleEntry);
-    return besideSeat + smoothstep01((t - 0.72) / 0.28) * (HelmSeat - besideSeat);
+    if (t <= 0.72) return aisleEntry + ramp(t, 0.36, 0.36) * (besideSeat - aisleEntry);
+    return besideSeat + ramp(t, 0.72, 0.28) * (HelmSeat - besideSeat);
 }
 
 void takeHelmSeat(JourneyState& journey) {
@@ -72,7 +72,7 @@ void advanceSeatTransfer(JourneyState& journey, double h) {
     transfer.time = std::min(transfer.time + h / (entering ? 0.94 : 1.12), 1.0);
     const double t = entering ? transfer.time : 1 - transfer.time;
     journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), seatPathPoint(transfer, t));
-    transfer.eyeHeight = 1.6 - 0.342 * smoothstep01((t - 0.778) / 0.222);
+    transfer.eyeHeight = 1.6 - 0.342 * ramp(t, 0.778, 0.222);
 
     // The view turns forward, or astern towards the way ashore.
     const bool backToHold = entering && journey.hold;

@@ -150,7 +150,7 @@ bool hullHitsHallStructures(Vec3 position, double heading, double bank) {
 }
 
 bool hullCollides(Vec3 position, double heading, double bank) {
-    if (WorldSeed != DefaultSeed) return hullHitsHallStructures(position, heading, bank);
+    if (!isAuthoredWorld()) return hullHitsHallStructures(position, heading, bank);
     return hitsVesselsAndStages(position, heading, bank) || hullHitsGreatTrees(position, heading, bank) ||
            hullHitsWindStepsGrove(position, heading, bank) ||
            hullHitsHallStructures(position, heading, bank) || hitsLodge(position, heading, bank) ||
@@ -162,7 +162,7 @@ bool hullHitsBoats(Vec3 position, double heading, double bank, double watch) {
         double halfWidth, halfLength, height;
     };
     static constexpr Hull boats[] = {{1.72, 4.16, 4.39}, {1.51, 3.63, 3.76}};
-    if (WorldSeed != DefaultSeed) return false;
+    if (!isAuthoredWorld()) return false;
     const double reach = rollReach(bank, 4.21);
     for (int boat = 0; boat < 2; ++boat) {
         const BoatPose pose = scheduledMoverPose(boat, watch, position);

@@ -39,7 +39,7 @@ VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey) {
     if (journey.landed)
         weight = 1;
     else if (journey.support.found)  // the ground's tilt fades out just above it
-        weight = smoothstep01((1.48 - vimanaHeightAboveGround(journey)) / 1.47);
+        weight = ramp(vimanaHeightAboveGround(journey), 1.48, -1.47);
     return orientationFrame(journey.support, journey.heading, journey.bank, weight);
 }
 

@@ -33,7 +33,7 @@ void kindleLamp(JourneyState& journey, const ControlInput& input) {
 
 void awaitReply(JourneyState& journey) {
     if (journey.lamp != LampStage::burning || journey.replyTime != 0 || journey.shipPos.y >= 2760 ||
-        WorldSeed != DefaultSeed)
+        !isAuthoredWorld())
         return;
     const Vec3 viewer = journey.aboard ? journey.shipPos : journey.playerPos;
     for (const int boat : {0, 1}) {
@@ -68,5 +68,5 @@ double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, std::uint32
     if (lamp != LampStage::burning || boat.tripPhase == Moored) return 0;
     const double distance =
         std::min(vectorLength(boat.position - ship), vectorLength(boat.position - player));
-    return smoothstep01((distance - 186) / -100);
+    return ramp(distance, 186, -100);
 }

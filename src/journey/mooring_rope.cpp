@@ -10,11 +10,9 @@ double helixAngle(double progress) { return 2.911 + 20.860175219836226 * progres
 
 }  // namespace
 
-double actionWindow(double time) {
-    return smoothstep01(time / 0.213) * smoothstep01((time - 1.519) / -0.327);
-}
+double actionWindow(double time) { return smoothstep01(time / 0.213) * ramp(time, 1.519, -0.327); }
 
-double coilWound(double time) { return smoothstep01((time - 0.173) / 1.176); }
+double coilWound(double time) { return ramp(time, 0.173, 1.176); }
 
 Vec3 coilHelixPoint(double progress) {
     const double radius = 0.224 + 0.006 * sinExact(43.982297150257104 * progress);

@@ -40,7 +40,7 @@ void takeWire(JourneyState& journey) {
 
 void useRainWheel(JourneyState& journey, ControlInput& input) {
     if (!input.pressedI || journey.aboard || journey.transfer.kind != 0 ||
-        journey.place != WalkZone::outside || WorldSeed != DefaultSeed)
+        journey.place != WalkZone::outside || !isAuthoredWorld())
         return;
     if (journey.winding)
         std::abs(journey.wheelAngle) >= TwoTurns ? tieOff(journey) : letGo(journey);

@@ -17,7 +17,7 @@ double errandFadeFactor(const FerryState& ferry) {
     if (!ferry.donated || ferry.mission != Errand::ready || ferry.message != ErrandMessage::coilGiven ||
         ferry.messageSeconds <= 4.91)
         return 1;
-    return smoothstep01((ferry.messageSeconds - 5.7) / -0.69);
+    return ramp(ferry.messageSeconds, 5.7, -0.69);
 }
 
 double millWheelAngle(double sinceWaiting) {
@@ -26,8 +26,7 @@ double millWheelAngle(double sinceWaiting) {
 }
 
 double coilHandoverWeight(const FerryState& ferry) {
-    if (ferry.mission == Errand::hauledIn && ferry.coilPaid)
-        return smoothstep01((ferry.ferryTime - 36) / 0.527);
+    if (ferry.mission == Errand::hauledIn && ferry.coilPaid) return ramp(ferry.ferryTime, 36, 0.527);
     return errandFadeFactor(ferry);
 }
 
@@ -46,7 +45,7 @@ double shelterFactor(const JourneyState& journey) {
     const bool inRoom = journey.place == WalkZone::lowerRoom;
     if (journey.aboard || (!inRoom && journey.place != WalkZone::lowerStair)) return 0;
     const double room = 0.42 + 0.58 * journey.shutters;
-    return inRoom ? room : smoothstep01((2.7 - toVimanaLocal(journey).y) / 2.24) * room;
+    return inRoom ? room : ramp(toVimanaLocal(journey).y, 2.7, -2.24) * room;
 }
 
 BellSwing bellSwingPose(int site, const BellState& bells) {
@@ -55,7 +54,7 @@ BellSwing bellSwingPose(int site, const BellState& bells) {
     pose.restCentre = pose.swungCentre = pose.hangPoint - 0.758 * WorldUp;
     if (bells.bells != site + 1 || bells.echo != BellEcho::rung) return pose;
     const double t = std::clamp(5.2 - bells.echoSeconds, 0.0, 5.2);  // since the ring
-    const double fade = smoothstep01((t - 5.2) / -1.34), u = std::max(t - 0.094, 0.0);
+    const double fade = ramp(t, 5.2, -1.34), u = std::max(t - 0.094, 0.0);
     const double swing = expExact(-0.84 * u) * smoothstep01(t / 0.073) * fade;
     pose.clapper = 0.46796 * swing * cosExact(4.36 * u);
     pose.rope = 0.136 * swing * (cosExact(3.04 * u) - 0.514 * sinExact(5.09 * u));

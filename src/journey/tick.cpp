@@ -133,7 +133,7 @@ void assistBerthing(JourneyState& journey, ControlInput& input, double h) {
 double keyboardTurnRate(const JourneyState& journey, const ControlInput& input) {
     if (!journey.aboard) return 1.7;
     if (input.heldC) return 0.541;
-    return 1.129 - 0.356 * smoothstep01((horizontalLength(journey.shipVel) - 48) / 105);
+    return 1.129 - 0.356 * ramp(horizontalLength(journey.shipVel), 48, 105);
 }
 
 void turnView(JourneyState& journey, const ControlInput& input, double h) {
@@ -205,7 +205,7 @@ void stepJourney(JourneyState& journey, ControlInput input, double h) {
     if (!changingSeat()) lowerRoomActions(journey, input, h);
     useLamp(journey, input);
     useRainWheel(journey, input);
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         stepErrand(journey, input, h);
         stepBellsAndRest(journey, input, h);
     }

@@ -28,10 +28,10 @@ void lookAtFamily(JourneyState& journey) {
     const double distance = horizontalLength(way);
     if (atGrate) {
         journey.yaw = mission == Errand::pulling ? Pi : yawTowards(way);
-        journey.pitch = -0.155 - 0.28 * smoothstep01((distance - 7) / (1 - 7));
+        journey.pitch = -0.155 - 0.28 * ramp(distance, 7, 1 - 7);
         return;
     }
-    way.z += 1.795 * smoothstep01((distance - 4.04) / -2.18);  // from near by, into the window
+    way.z += 1.795 * ramp(distance, 4.04, -2.18);  // from near by, into the window
     journey.yaw = yawTowards(way);
     journey.pitch = 0.027;
 }

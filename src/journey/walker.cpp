@@ -43,7 +43,7 @@ double walkingSpeed(const JourneyState& journey, const ControlInput& input) {
     if (onStairs(journey)) return runs ? 3.79 : 2.51;
     if (journey.place != WalkZone::outside) return runs ? 4.83 : 3.17;
     if (insideLodgeRoom(journey.playerPos)) return runs ? 4.62 : 2.77;
-    return runs ? 10 - 4.9 * smoothstep01((journey.ashLoad - 0.48) / 0.49) : 4.8;
+    return runs ? 10 - 4.9 * ramp(journey.ashLoad, 0.48, 0.49) : 4.8;
 }
 
 // Bracing at the lookout's open side takes both feet.

@@ -67,8 +67,7 @@ bool walkerAtDoorBrace(const JourneyState& journey) {
 }
 
 int siteIndexAtPlayer(const JourneyState& journey) {
-    if (!walksIn(journey, WalkZone::outside) || journey.transfer.kind != 0 || WorldSeed != DefaultSeed)
-        return -1;
+    if (!walksIn(journey, WalkZone::outside) || journey.transfer.kind != 0 || !isAuthoredWorld()) return -1;
     for (std::size_t site = 0; site < SiteAnchorTable.size(); ++site) {
         const Vec3 d = SiteAnchorTable[site].position + SiteAnchorTable[site].bellOffset - journey.playerPos;
         if (std::abs(d.y) < 0.63 && horizontalLength(d) <= 2.47) return static_cast<int>(site);
@@ -87,7 +86,7 @@ Vec3 playerHeadPosition(const JourneyState& journey) {
     Vec3 p = worldToHall(journey, frame, journey.playerPos);
     p.y = vimanaZoneFloorHeight(journey.place, p, journey.support, true);
     if (journey.place == WalkZone::lookout && journey.brace > 0) {  // leaning out over the port side
-        const double lean = smoothstep01((journey.brace - 0.235) / 0.765);
+        const double lean = ramp(journey.brace, 0.235, 0.765);
         p.y -= 0.363 * lean;
         p.x += lean * (-4.994 - p.x);
         p.z += 0.82 * lean * (-3.818 - p.z);

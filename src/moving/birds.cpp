@@ -91,7 +91,7 @@ class Goose {
             const double u = static_cast<double>(k) / NeckSegments;
             const Vec3 d = normalize3(path[std::min(k + 1, NeckSegments)] - path[std::max(k - 1, 0)]);
             const Vec3 nape = normalize3(cross(d, side_)), across = cross(nape, d);
-            const double radius = 0.041 + 0.043 * (1 - u) * (1 - u) + 0.009 * smoothstep01((u - 0.63) / 0.37);
+            const double radius = 0.041 + 0.043 * (1 - u) * (1 - u) + 0.009 * ramp(u, 0.63, 0.37);
             const std::uint32_t colour = u < 0.32 ? 0xB5B1A7 : u < 0.51 ? 0xD3CEC2 : White;
             for (int j = 0; j < sides; ++j) {
                 const Vec3 ring = ringDirection(j, sides), normal = ring.z * nape + ring.x * across;

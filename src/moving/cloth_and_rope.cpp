@@ -1,7 +1,7 @@
 #include "moving/cloth_and_rope.h"
 
 #include "foundation/maths.h"
-#include "moving/boat_palette.h"
+#include "moving/outdoor_palette.h"
 
 void addWavingFlag(MeshBuilder& mesh, Vec3 anchor, Vec3 direction, double time, double length, double drop,
                    std::uint32_t colour, bool torn) {

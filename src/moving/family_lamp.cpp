@@ -140,7 +140,7 @@ struct Lamp {
                 0.361 * age * sinExact(0.418 * c) + (0.07 + 0.54 * std::sqrt(age)) * sinExact(turn);
             const Vec3 spark =
                 source + outwards * ahead + (0.531 * age - 1.082 * age * age) * WorldUp + aside * across;
-            const double size = smoothstep01((age - 6.47) / -1.644) * (0.015 + 0.01 * age);
+            const double size = ramp(age, 6.47, -1.644) * (0.015 + 0.01 * age);
             const Vec3 along = 1.84 * size * ahead;
             const Vec3 wide = size * (cosExact(turn) * across + sinExact(turn) * WorldUp);
             const Vec3 fold = 0.479 * size * (cosExact(turn) * WorldUp - sinExact(turn) * across);

@@ -24,11 +24,11 @@ void addJoy(MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     if (ferry.mission != Errand::done) return;
     const double since = ferry.mooredAt > 0 ? context.watch - ferry.mooredAt : 12;
-    context.moored = smoothstep01((since - 1.195) / 1.915);
-    context.mooredPulse = context.moored * smoothstep01((since - 8.7) / -4.5);
+    context.moored = ramp(since, 1.195, 1.915);
+    context.mooredPulse = context.moored * ramp(since, 8.7, -4.5);
     if (context.journey.place != WalkZone::lowerRoom) return;
     context.lean = smoothstep01((context.hallFeet.z + 1.46) / -1.35) * context.moored *
-                   smoothstep01((-dot(context.hall.forward, context.facing) - 0.41) / 0.53);
+                   ramp(-dot(context.hall.forward, context.facing), 0.41, 0.53);
 }
 
 void addWind(MovingFrameContext& context) {
@@ -40,11 +40,11 @@ void addWind(MovingFrameContext& context) {
 
 // Beside the ferry's wheel at Rain House the figure makes room for what the player looks at.
 void stepAside(MovingFrameContext& context) {
-    if (context.journey.place != WalkZone::outside || WorldSeed != DefaultSeed) return;
+    if (context.journey.place != WalkZone::outside || !isAuthoredWorld()) return;
     const Vec3 d = context.journey.playerPos - stageSpotA1;
-    const double weight = smoothstep01((d.z + 4.82) / 2.89) * smoothstep01((d.z - 0.15) / -0.82) *
+    const double weight = smoothstep01((d.z + 4.82) / 2.89) * ramp(d.z, 0.15, -0.82) *
                           smoothstep01((std::abs(d.x) - 1.238) / -0.701) *
-                          smoothstep01((context.facing.z - 0.326) / 0.584);
+                          ramp(context.facing.z, 0.326, 0.584);
     context.figure.x -= weight * std::clamp(0.68 * d.x + 0.783, 0.382, 1.139);
     context.figure.z -= 0.143 * weight;
 }
@@ -55,7 +55,7 @@ void leanOut(MovingFrameContext& context) {
     const Vec3 head = worldToHall(journey, context.hall, playerHeadPosition(journey));
     context.figure += (head.x - context.hallFeet.x) * context.hall.right +
                       (head.z - context.hallFeet.z) * context.hall.forward -
-                      0.267 * smoothstep01((journey.brace - 0.235) / 0.765) * WorldUp;
+                      0.267 * ramp(journey.brace, 0.235, 0.765) * WorldUp;
 }
 
 // ---- What the hand reaches for; weight 0 when a rule doesn't apply
@@ -90,7 +90,7 @@ ReachTarget crankOfTheCapstan(const MovingFrameContext& context) {
     if (ferry.message != ErrandMessage::haulingByHand || !standsNear(context.journey, stageSpotB1, 3.22))
         return {};
     const double hauled = hauledByHand(ferry.ferryTime);
-    const double weight = smoothstep01(hauled / 0.029) * smoothstep01((hauled - 1) / -0.022);
+    const double weight = smoothstep01(hauled / 0.029) * ramp(hauled, 1, -0.022);
     return {context.fromEye(capstanGrip(ferry)), weight,
             (0.77 + 0.21 * cosExact(ferryMooringTurn(ferry))) * weight};
 }
@@ -156,7 +156,7 @@ MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState
     context.right = rightOf(context.facing);
     context.hallFeet = worldToHall(journey, context.hall, journey.playerPos);
     context.figure = context.fromEye(journey.playerPos);
-    context.cue = smoothstep01(journey.actionCue / 0.223) * smoothstep01((journey.actionCue - 0.79) / -0.22);
+    context.cue = smoothstep01(journey.actionCue / 0.223) * ramp(journey.actionCue, 0.79, -0.22);
     if (journey.aboard) return context;
 
     if (journey.drop) context.drop = smoothstep01(journey.fallValueA / 0.52);

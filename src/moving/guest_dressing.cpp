@@ -19,7 +19,7 @@ void addTableCloth(MeshBuilder& mesh, bool diverted, double since) {
     } Fall[] = {{-0.29, 0.611}, {0.43, 0.613},  {0.742, 0.616}, {0.837, 0.556},
                 {0.851, 0.422}, {0.854, 0.393}, {0.86, 0.353}};
     constexpr int Columns = 8, Rows = 6, Border = 4;
-    const double sag = 0.003 * smoothstep01((since - 31) / -13);
+    const double sag = 0.003 * ramp(since, 31, -13);
     const auto at = [&](int row, int column) -> Vec3 {
         const double c = Across[column], wave = row <= 2 ? 0.004 : 0.007;
         return {0.555 + c, 0.46 + Fall[row].y + wave * cosExact(42 * c + 0.83 * row) - sag * cosExact(6 * c),
@@ -100,9 +100,7 @@ void buildGuestDressing(MeshBuilder& mesh, const FerryState& ferry, double since
         addSprig(mesh);
 }
 
-double sternBlindDrop(double since) {
-    return 0.811 * smoothstep01((since - 12) / 4) * smoothstep01((since - 101) / -3);
-}
+double sternBlindDrop(double since) { return 0.811 * ramp(since, 12, 4) * ramp(since, 101, -3); }
 
 void buildSternBlind(MeshBuilder& mesh, double drop) {
     const double bottom = BlindTop - drop, brace = std::min(0.47 * drop, 0.169);
@@ -125,10 +123,10 @@ void buildSternBlind(MeshBuilder& mesh, double drop) {
 
 // The family's shadows play on it. The normals say where on the paper a corner lies, the colour who is there.
 void buildSternVeil(const MovingFrameContext& context, double drop, double since) {
-    const double present = smoothstep01((since - 16) / 5) - smoothstep01((since - 92) / 6);
+    const double present = ramp(since, 16, 5) - ramp(since, 92, 6);
     const double scroll = (1 - present) * (2.41 + 0.021 * sinExact(2 * since));
     const auto byte = [](double value) { return static_cast<std::uint32_t>(255 * clamp01(value)); };
-    const std::uint32_t lamp = byte(smoothstep01((29 - since) / 4) * smoothstep01((since - 19) / 4));
+    const std::uint32_t lamp = byte(ramp(since, 29, -4) * ramp(since, 19, 4));
     const std::uint32_t colour =
         lamp << 24 | byte(0.39 + 0.25 * cosExact(1.16 * since)) << 16 | byte(0.55 * present) << 8 | 0x86;
     std::uint32_t first = 0;

@@ -115,7 +115,7 @@ void buildBracingArm(const MovingFrameContext& context, int side, Vec3 head) {
         const Vec3 way =
             alongArm(shoulder, elbow, wrist, u + 0.02) - alongArm(shoulder, elbow, wrist, u - 0.02);
         const Vec3 broad = 0.052 * side * normalize3(cross(centre - head, way));
-        const Vec3 across = broad + smoothstep01((u - 0.42) / 0.2) * (0.04 * WorldUp - broad);
+        const Vec3 across = broad + ramp(u, 0.42, 0.2) * (0.04 * WorldUp - broad);
         return [=, &context](double v) {
             return context.hallPoint(shoulder + grown * (centre + v * across - shoulder));
         };
@@ -128,7 +128,7 @@ void buildFirstPersonHands(const MovingFrameContext& context) {
     if (!context.journey.aboard) return buildReachingArms(context);
     const double activity = context.journey.controlActivity;
     if (activity < 0.015) return;
-    for (const int side : {-1, 1}) buildHelmArm(context, side, smoothstep01((activity - 0.015) / 0.823));
+    for (const int side : {-1, 1}) buildHelmArm(context, side, ramp(activity, 0.015, 0.823));
 }
 
 void buildBracingArms(const MovingFrameContext& context) {

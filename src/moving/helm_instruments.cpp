@@ -48,7 +48,7 @@ void addNeedle(MeshBuilder& mesh, const JourneyState& journey, bool besideRoute)
 void addRouteArrow(MeshBuilder& mesh, const JourneyState& journey) {
     const Pointer arrow = pointerTo(journey, tealForkTarget(journey.shipPos, journey.ferry.crossing), 0.007);
     const double tremble =
-        0.004 * sinExact(5.7 * journey.watch) * smoothstep01((horizontalLength(journey.shipVel) - 2) / 125);
+        0.004 * sinExact(5.7 * journey.watch) * ramp(horizontalLength(journey.shipVel), 2, 125);
     for (const int k : {-1, 1}) {
         addQuad(mesh, arrow.at(0), arrow.at(0, 0.009 * k), arrow.at(0.049, 0.011 * k), arrow.at(0.06),
                 {0x2AD9C3, SmallLamp});
@@ -68,8 +68,7 @@ void addFerryMark(MeshBuilder& mesh, const JourneyState& journey) {
 
 double doublePulse(double time) {
     const double x = std::fmod(std::max(time, 0.0), 3.6);
-    return smoothstep01(x / 0.19) * smoothstep01((x - 0.66) / -0.27) +
-           smoothstep01((x - 0.91) / 0.19) * smoothstep01((x - 1.63) / -0.29);
+    return smoothstep01(x / 0.19) * ramp(x, 0.66, -0.27) + ramp(x, 0.91, 0.19) * ramp(x, 1.63, -0.29);
 }
 
 void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
@@ -97,7 +96,7 @@ void buildReserveGauge(MeshBuilder& mesh, int hull) {
 }
 
 void buildReplyLanterns(MeshBuilder& mesh, double watch, double reply) {
-    const double since = watch - reply, beat = doublePulse(since) * smoothstep01((since - 9) / -2.16);
+    const double since = watch - reply, beat = doublePulse(since) * ramp(since, 9, -2.16);
     for (const int side : {-1, 1}) {
         const double x = 1.155 * side;
         const auto box = [&](double y, Vec3 half, Finish finish) {

@@ -5,7 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
-#include "moving/boat_palette.h"
+#include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
 #include "world/layout/low_pass.h"
 #include "world/surface/surface.h"
@@ -87,7 +87,7 @@ void buildTetheredKite(const MovingFrameContext& context, Vec3 anchor, double he
 void buildLanternKite(const MovingFrameContext& context, Vec3 anchor, bool lantern, double phase) {
     MeshBuilder& mesh = context.mesh;
     const double distance = vectorLength(context.fromEye(anchor));
-    const double size = smoothstep01((distance - 2580) / -710);  // far away it shrinks and is gone
+    const double size = ramp(distance, 2580, -710);  // far away it shrinks and is gone
     if (size < 0.006) return;
 
     const double roll = 0.119 * sinExact(0.627 * context.watch + 0.94 * phase);

@@ -24,7 +24,7 @@ struct Halos {
         if (dot(context.camera.dir, way) < 0.45 || distance > 151) return;
         const double half = (1 + 0.013 * distance) * size;
         const Vec3 centre = way - std::min(0.41 * half, 0.166) * normalize3(way);
-        const double shown = smoothstep01((distance - 148) / -81) * weather.night * (1 + 0.43 * weather.rain);
+        const double shown = ramp(distance, 148, -81) * weather.night * (1 + 0.43 * weather.rain);
         addBillboardQuad(context.mesh, centre - half * up, centre + half * up, half * right, 0xFF933B,
                          shown * alpha, LampHalo);
     }
@@ -66,7 +66,7 @@ void buildLampHalos(const MovingFrameContext& context, const WeatherSample& weat
     if (weather.night < 0.09) return;
     const Halos halos{context, weather};
     const auto near = [&](Vec3 place, double reach) { return vectorLength(context.fromEye(place)) < reach; };
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         if (horizontalLength(context.fromEye(GhatOrigin)) < 171) addGhatHalos(halos);
         halos.addLampHalo(RainWheelDrum + 1.924 * WorldUp, 0.426, 0.143);
         if (near(stageSpotA1, 121)) addRainHouseHalos(halos);

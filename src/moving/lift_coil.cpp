@@ -4,8 +4,8 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
-#include "moving/boat_palette.h"
 #include "moving/hall_parts.h"
+#include "moving/outdoor_palette.h"
 #include "world/layout/sites.h"
 
 namespace {
@@ -64,7 +64,7 @@ void addCoilWinding(const CoilFrame& frame, Vec3 centre, bool intact) {
         ring.turn = static_cast<double>(i) / perTurn;
         const double toBreak = std::abs(ring.turn - BreakAt);
         ring.missing = !intact && toBreak < 0.115;
-        ring.bend = intact ? 0 : smoothstep01((toBreak - 0.563) / -0.416);
+        ring.bend = intact ? 0 : ramp(toBreak, 0.563, -0.416);
         const double angle = 2 * Pi * ring.turn;
         ring.radial = sinExact(angle) * frame.side + cosExact(angle) * WorldUp;
         const double radius = 0.163 + ring.bend * (ring.turn < 1.26 ? 0.077 : -0.078);

@@ -54,8 +54,7 @@ void buildLightningBolt(const MovingFrameContext& context, const WeatherSample& 
     if (weather.flash < 0.023) return;
     const Vec3 strike = lightningStrikePoint(weather);
     const double distance = vectorLength(context.fromEye(strike));
-    const Bolt bolt{context, 0.409 + 0.00489 * distance,
-                    smoothstep01((distance - 7900) / -6480) * weather.flash};
+    const Bolt bolt{context, 0.409 + 0.00489 * distance, ramp(distance, 7900, -6480) * weather.flash};
     if (bolt.strength < 0.009) return;
 
     constexpr int Segments = 34;
@@ -64,7 +63,7 @@ void buildLightningBolt(const MovingFrameContext& context, const WeatherSample& 
     Vec3 last = top;
     for (int g = 1; g <= Segments; ++g) {
         const double u = static_cast<double>(g) / Segments;
-        const double wild = (0.27 * sinExact(Pi * u) + 0.73) * smoothstep01((u - 1) / -0.21);
+        const double wild = (0.27 * sinExact(Pi * u) + 0.73) * ramp(u, 1, -0.21);
         const std::uint64_t key =
             splitMix64(static_cast<std::uint64_t>(spot) * 0x9E3779B97F4A7C15 + WorldSeed -
                        static_cast<std::uint64_t>(g) * 0x2E4AB5CD2E6D12FD + 69721);

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
+#include "moving/outdoor_palette.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "foundation/shaping.h"
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
+#include "moving/outdoor_palette.h"
 #include "moving/wind_steps_props.h"
 #include "world/layout/sites.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "moving/boat_palette.h"
+#include "moving/outdoor_palette.h"
 
 namespace {
 

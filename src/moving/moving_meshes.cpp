@@ -32,7 +32,7 @@ std::size_t buildMovingMeshes(MeshBuilder& mesh, const JourneyState& journey, co
     buildPlayer(context);
     buildVimanaNearParts(context);
     buildLamp(context);
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         buildWorldObjects(context);
         buildWickWheel(context);
         buildScheduledVessels(context);

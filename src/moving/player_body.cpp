@@ -187,7 +187,7 @@ auto wrapAt(const MovingFrameContext& c, double u) {
                       0.213 * c.lean * u;
     const double facing = 0.274 * c.mooredPulse * u + 0.163 * cosExact(3.67 * u - 0.904) - 0.019 -
                           0.337 * hold - 0.084 * stride + f * u - 0.171 * c.drop + 0.322 * c.lean * u2;
-    const double taken = c.reach.bothHands ? smoothstep01((u - 0.087) / 0.894) * c.reach.weight : 0;
+    const double taken = c.reach.bothHands ? ramp(u, 0.087, 0.894) * c.reach.weight : 0;
     return [=, &c, s = s](double v) {
         const double out = width * v;
         const double edge = 0.028 * cosExact(13 * v) + 0.019 * sinExact(7 * v) + 0.033 * v -

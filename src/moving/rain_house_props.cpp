@@ -5,8 +5,8 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
+#include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
 #include "world/layout/sites.h"
 

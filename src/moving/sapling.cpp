@@ -6,7 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
-#include "moving/boat_palette.h"
+#include "moving/outdoor_palette.h"
 #include "world/layout/sites.h"
 
 namespace {
@@ -134,7 +134,7 @@ void Sapling::addTwigLeaf(int j, int k, int key, Vec3 start, double angle) const
 void addSapling(const MovingFrameContext& context, Vec3 root, int pot, double growth, bool detailed) {
     const WeatherSample& weather = context.weather;
     const double time = context.watch;
-    const double open = smoothstep01((weather.afterRain - 0.06) / 0.69) * (0.43 + 0.57 * (1 - weather.night));
+    const double open = ramp(weather.afterRain, 0.06, 0.69) * (0.43 + 0.57 * (1 - weather.night));
     const double azimuth = 2.431 * pot + 0.821;
     const Vec3 lean = directionFromYaw(azimuth);
     const double swing = (0.44 * sinExact(3.584 * time - 0.617 * pot) + sinExact(1.77 * time + 0.78 * pot)) *

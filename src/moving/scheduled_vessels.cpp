@@ -4,12 +4,12 @@
 #include "foundation/maths.h"
 #include "journey/boats.h"
 #include "journey/lamp.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/hall_parts.h"
 #include "moving/lofted_hull.h"
 #include "moving/members.h"
 #include "moving/mooring_stage.h"
+#include "moving/outdoor_palette.h"
 #include "world/layout/sites.h"
 
 namespace {

@@ -112,8 +112,7 @@ struct Field {
         if (underHall(eye + particle.offset) || underRoof(eye + particle.offset)) return;
         const double distance = vectorLength(particle.offset);
         particle.depth = depth;
-        particle.alpha = smoothstep01((distance - 0.52) / 0.98) *
-                         smoothstep01((distance - far) / (-0.37 * far)) *
+        particle.alpha = ramp(distance, 0.52, 0.98) * ramp(distance, far, -0.37 * far) *
                          clamp01(12 * (density - particle.rank));
         if (particle.alpha < 0.003) return;
         if (&kind == &Ash)

@@ -4,9 +4,9 @@
 
 #include "foundation/maths.h"
 #include "journey/shown_weights.h"
-#include "moving/boat_palette.h"
 #include "moving/hall_parts.h"
 #include "moving/lift_coil.h"
+#include "moving/outdoor_palette.h"
 #include "moving/rain_house_props.h"
 #include "world/layout/sites.h"
 

@@ -6,10 +6,10 @@
 #include "journey/boats.h"
 #include "journey/errand.h"
 #include "journey/shown_weights.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/lift_coil.h"
 #include "moving/lofted_hull.h"
+#include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
 
 namespace {
@@ -39,25 +39,24 @@ ShadowPlay shadowPlay(const MovingFrameContext& context) {
     const double answer = ferry.message == ErrandMessage::familyCalls ? 6.3 - ferry.messageSeconds : -1;
 
     ShadowPlay play;
-    play.lamp = (0.902 + 0.098 * cosExact(6.2 * answer)) * smoothstep01((answer - 0.1) / 0.63) *
-                smoothstep01((answer - 3.87) / -1.69);
+    play.lamp =
+        (0.902 + 0.098 * cosExact(6.2 * answer)) * ramp(answer, 0.1, 0.63) * ramp(answer, 3.87, -1.69);
     if (ferry.mission == Errand::unmet) {  // it calls for help, again and again
         const double call = std::fmod(watch, 5.4);
-        play.lamp = (0.78 + 0.22 * cosExact(6.4 * call)) * smoothstep01((call - 0.12) / 0.42) *
-                    smoothstep01((call - 2.31) / -0.42);
+        play.lamp = (0.78 + 0.22 * cosExact(6.4 * call)) * ramp(call, 0.12, 0.42) * ramp(call, 2.31, -0.42);
     } else if (ferry.mission == Errand::ready && ferry.message == ErrandMessage::coilGiven) {
         const double thanks = 5.7 - ferry.messageSeconds;
-        play.lamp = smoothstep01((thanks - 0.08) / 0.397) * smoothstep01((thanks - 2.49) / -1.36);
+        play.lamp = ramp(thanks, 0.08, 0.397) * ramp(thanks, 2.49, -1.36);
     } else if (ferry.mission == Errand::arrived) {
         play.lamp = 0.811 + 0.167 * sinExact(4.26 * watch);
     } else if (ferry.mission == Errand::done) {
-        play.lamp = 0.873 * smoothstep01((moored - 1.26) / -0.99);
+        play.lamp = 0.873 * ramp(moored, 1.26, -0.99);
     }
-    play.moored = smoothstep01((moored - 0.7) / 2.026);
-    play.faces = blend(0.13 + 0.33 * smoothstep01((answer - 0.32) / 1.68) + 0.098 * sinExact(1.781 * watch),
-                       1, play.moored);
+    play.moored = ramp(moored, 0.7, 2.026);
+    play.faces =
+        blend(0.13 + 0.33 * ramp(answer, 0.32, 1.68) + 0.098 * sinExact(1.781 * watch), 1, play.moored);
     play.coil = ferry.donated ? errandFadeFactor(ferry) : 0;
-    const double walked = smoothstep01((moored - 1.86) / 4.55);
+    const double walked = ramp(moored, 1.86, 4.55);
     play.scroll = 2.36 * walked + 0.018 * play.moored * sinExact(19 * walked);
     return play;
 }
@@ -89,7 +88,7 @@ void addPanel(const HullFrame& hull, const Panel& panel, const ShadowPlay& play,
 void addWindowPanels(const MovingFrameContext& context, const HullFrame& hull) {
     if (vectorLength(hull.origin) >= 112 && context.camera.fov >= 1.045) return;
     const ShadowPlay play = shadowPlay(context);
-    const double atBow = smoothstep01((context.journey.ferry.ferryTime - 3.35) / 1.98);
+    const double atBow = ramp(context.journey.ferry.ferryTime, 3.35, 1.98);
     addPanel(hull, PortPanel, play, 1 - atBow);
     addPanel(hull, BowPanel, play, atBow);
 }
@@ -126,7 +125,7 @@ void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {
     MeshBuilder& mesh = context.mesh;
     const FerryState& ferry = context.journey.ferry;
     const bool worn = ferry.diverted;
-    const double raised = smoothstep01((timeSinceFerryMoored(ferry, context.watch) - 3.81) / 1.66);
+    const double raised = ramp(timeSinceFerryMoored(ferry, context.watch), 3.81, 1.66);
     const Vec3 bow = hull.toWorld({0, 1.836 + 0.106 * raised, 5.188});
     for (const double s : {-1.0, 1.0}) {
         const Vec3 post = hull.toWorld({2.51 * s, 1.914 + 1.042 * raised, 5.36});

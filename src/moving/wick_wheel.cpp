@@ -6,9 +6,9 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/members.h"
+#include "moving/outdoor_palette.h"
 
 namespace {
 

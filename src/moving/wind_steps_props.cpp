@@ -7,9 +7,9 @@
 #include "foundation/maths.h"
 #include "journey/boats.h"
 #include "journey/errand.h"
-#include "moving/boat_palette.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/lift_coil.h"
+#include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
 #include "world/layout/sites.h"
 

@@ -58,7 +58,7 @@ void composeWayToDrum(const JourneyState& journey, ReadoutLines& lines) {
 }  // namespace
 
 void composeRainWheelPrompts(const JourneyState& journey, ReadoutLines& lines) {
-    if (WorldSeed != DefaultSeed || journey.transfer.kind != 0 || helpless(journey)) return;
+    if (!isAuthoredWorld() || journey.transfer.kind != 0 || helpless(journey)) return;
     if (!(journey.aboard || journey.place == WalkZone::outside) || !journey.landed ||
         horizontalLength(RainWheelDrum - journey.playerPos) > 97)
         return;

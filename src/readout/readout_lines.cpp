@@ -176,7 +176,7 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
 
 void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool storyMaySpeak,
                     bool wantsSurvey, ReadoutLines& lines) {
-    if (storyMaySpeak && WorldSeed == DefaultSeed) {
+    if (storyMaySpeak && isAuthoredWorld()) {
         if (journey.aboard)
             composeHelmPrompts(journey, lines);
         else

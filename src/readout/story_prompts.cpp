@@ -175,7 +175,7 @@ void composeAtHelm(const JourneyState& journey, ReadoutLines& lines) {
 }  // namespace
 
 void composeStoryPrompts(const JourneyState& journey, ReadoutLines& lines) {
-    if (WorldSeed != DefaultSeed || journey.transfer.kind != 0 || helpless(journey) || journey.emergency ||
+    if (!isAuthoredWorld() || journey.transfer.kind != 0 || helpless(journey) || journey.emergency ||
         journey.hold || journey.contactCooldown > 0)
         return;
     if (journey.aboard)

@@ -32,7 +32,7 @@ MeshBuilder readFirmament(std::span<const std::byte> data) {
 }
 
 void loadFirmamentMesh(Renderer& renderer) {
-    if (WorldSeed != DefaultSeed) return;
+    if (!isAuthoredWorld()) return;
     const std::span<const std::byte> data = embeddedData("DQ_PALM");
     if (data.empty()) throw std::runtime_error("No outer surface");
     GpuMesh& mesh = renderer.scene->meshes.firmament;

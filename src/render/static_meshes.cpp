@@ -74,7 +74,7 @@ void buildRainHouse(MeshBuilder& mesh, bool near) {
 
 void sendSite(Renderer& renderer, int site, bool near) {
     StaticMeshes& meshes = renderer.scene->meshes;
-    const bool authored = WorldSeed == DefaultSeed;
+    const bool authored = isAuthoredWorld();
     MeshBuilder mesh;
     BellMeshes bells;
     if (authored) buildSiteBellFrame(mesh, site, near, near ? &bells : nullptr);
@@ -105,7 +105,7 @@ void buildStaticWorldMeshes(Renderer& renderer) {
     loadFirmamentMesh(renderer);
     sendTables(renderer);
     sendHall(renderer);
-    if (WorldSeed == DefaultSeed) sendGhat(renderer);
+    if (isAuthoredWorld()) sendGhat(renderer);
     for (int site = 0; site < siteCount(); ++site) {
         for (const bool near : {false, true}) sendSite(renderer, site, near);
     }

@@ -70,7 +70,7 @@ void reportCheck(VerifyContext& context, bool passed, const std::string& title) 
 int runVerifySuites(ResourceGuard& guard) {
     VerifyContext context{guard};
     for (const Suite& suite : Suites) {
-        if (suite.worlds == Worlds::Every || WorldSeed == DefaultSeed) suite.run(context);
+        if (suite.worlds == Worlds::Every || isAuthoredWorld()) suite.run(context);
     }
     writeLandmarks();
     return context.failures;

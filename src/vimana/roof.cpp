@@ -21,8 +21,7 @@ double bowRiseAt(double z) { return 0.403 * smoothStep(4.42, 8.31, z); }
 double roofHeightAt(double z, double x) {
     const double slope = powExact(1 - std::min(std::abs(x) / roofHalfWidthAt(z), 1.0), 1.32);
     const double ends = clamp01((std::abs(z) - 5.1) / 3.3);
-    return slope * (1.12 - 0.184 * smoothstep01((z - 3.41) / 4.92)) + bowRiseAt(z) + 0.121 * ends * ends +
-           3.323;
+    return slope * (1.12 - 0.184 * ramp(z, 3.41, 4.92)) + bowRiseAt(z) + 0.121 * ends * ends + 3.323;
 }
 
 Vec3 roofPoint(double z, double side, int line) {

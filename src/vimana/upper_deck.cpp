@@ -207,8 +207,8 @@ Vec3 canopyRingPoint(const CanopySection& section, int i) {
     const double reach = std::max(std::abs(direction.x), std::abs(direction.z));
     const double x = direction.x / reach, z = direction.z / reach;
     const double corner = std::min(std::abs(x), std::abs(z));
-    const double saddle = smoothstep01((section.height - 8.09) / 0.8100000000000005);
-    const double lean = smoothstep01((section.height - 8.252) / 0.9550000000000001);
+    const double saddle = ramp(section.height, 8.09, 0.8100000000000005);
+    const double lean = ramp(section.height, 8.252, 0.9550000000000001);
     return {(section.halfWidth - section.cornerInset * corner) * x,
             section.cornerRise * corner * corner + section.height + 0.178 * saddle * x * x - 0.381 * lean,
             (section.halfDepth - section.cornerInset * corner) * z - 2.78 - 0.043 * saddle * x * x -

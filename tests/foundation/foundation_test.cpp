@@ -37,10 +37,6 @@ TEST(Maths, BatchesMatchSingleCallsToTheBit) {
     for (int i = 0; i <= 2000; ++i) in.push_back(-20 + i * 0.0213);
     expExact(in.data(), out.data(), in.size());
     for (std::size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], expExact(in[i])) << in[i];
-    sinExact(in.data(), out.data(), in.size());
-    for (std::size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], sinExact(in[i])) << in[i];
-    cosExact(in.data(), out.data(), in.size());
-    for (std::size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], cosExact(in[i])) << in[i];
 }
 
 // Another version of SLEEF may round otherwise: then rocks move, and saves made before are refused.

@@ -8,12 +8,12 @@
 #include "journey/hall_zones.h"
 #include "journey/mooring_rope.h"
 #include "journey/rain_wheel.h"
-#include "moving/boat_palette.h"
 #include "moving/hall_parts.h"
 #include "moving/lofted_hull.h"
 #include "moving/members.h"
 #include "moving/mooring_stage.h"
 #include "moving/moving_meshes.h"
+#include "moving/outdoor_palette.h"
 #include "moving/sprites.h"
 #include "vimana/hall.h"
 

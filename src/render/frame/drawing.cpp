@@ -148,7 +148,7 @@ void drawHall(Frame& frame, Variant variant) {
 }
 
 void drawGhat(Frame& frame, Variant variant) {
-    if (WorldSeed != DefaultSeed || !frame.view.atmosphere) return;
+    if (!isAuthoredWorld() || !frame.view.atmosphere) return;
     const Vec3 offset = GhatOrigin - frame.view.eye;
     const double distance = vectorLength(offset);
     const bool shadow = variant == Variant::Shadow;

@@ -107,7 +107,7 @@ void Filler::weatherAndSky() {
     if (weather.flash > 0.001) {
         const Vec3 strike = lightningStrikePoint(weather) - eye;
         frame.thunderhead = float4(strike, weather.flash);
-        flash = weather.flash * smoothstep01((vectorLength(strike) - 7900) / -6480);
+        flash = weather.flash * ramp(vectorLength(strike), 7900, -6480);
     }
     frame.watch = float4(weather.night, weather.deepNight, weather.ash, weather.rain);
     frame.stormInfo = float4(weather.afterRain, weather.storm, flash, journey.ashLoad);
@@ -220,15 +220,8 @@ void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const Journe
     view.atmosphere = !atmosphereOff();
     view.fullQuality = anyRendererVariantFlag(renderer);
     rebuildCellMask(renderer, pose.eye);
-    Filler filler{renderer,
-                  pose,
-                  journey,
-                  lightTime,
-                  sampleWeatherSchedule(lightTime),
-                  frame,
-                  view,
-                  WorldSeed == DefaultSeed,
-                  pose.eye};
+    Filler filler{renderer, pose, journey,           lightTime, sampleWeatherSchedule(lightTime),
+                  frame,    view, isAuthoredWorld(), pose.eye};
     filler.camera();
     filler.place();
     filler.weatherAndSky();

@@ -119,7 +119,7 @@ void drawLand(Frame& frame) {
     gpu.setPrograms(programs.geology, &pixels);
     gpu.setCull(CullMode::Back);
 
-    const double far = frame.hallDrawn ? 407 : 1220 + 295 * smoothstep01((frame.view.eye.y - 840) / -630);
+    const double far = frame.hallDrawn ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
     RangeTable table;
     std::size_t deferred = frame.visible.size();  // from here on every tile waits for the depth tests
     for (std::size_t i = 0; i < frame.visible.size(); ++i) {

@@ -46,8 +46,7 @@ StreamSection fallStreamUpperAt(double s) {
         const double a = std::clamp((s - FallStreamLip) / 36, 0.0, 1.0);
         section.centreX = 3 * a * a - 3384;
         section.level = 752 - 256 * a * a;
-        section.halfWidth =
-            15.5 * (1 - 0.319 * smoothstep01(a / 0.66) + 0.093 * smoothstep01((a - 0.66) / 0.34));
+        section.halfWidth = 15.5 * (1 - 0.319 * smoothstep01(a / 0.66) + 0.093 * ramp(a, 0.66, 0.34));
         return section;
     }
     section.centreX = interpMonotone(s, UpperCentre);
@@ -77,8 +76,8 @@ double fallStreamMargin(const StreamSection& section) {
     if (section.isLowerReach || section.s <= 380) return 8;
     // Narrows to nothing at the lip, straight between stations of half a metre.
     const double station = std::floor(2 * section.s) / 2;
-    const double m0 = smoothstep01((FallStreamLip - station) / 4);
-    const double m1 = smoothstep01((FallStreamLip - (station + 0.5)) / 4);
+    const double m0 = ramp(FallStreamLip, station, 4);
+    const double m1 = ramp(FallStreamLip, station + 0.5, 4);
     return 8 * (m0 + (m1 - m0) * (section.s - station) * 2);
 }
 

@@ -190,7 +190,7 @@ bool pointInRegionFeature(Vec3 point) {
         const RegionRecord& region = regionRecordAt(x, z);
         if (region.kind >= Meadow && inLandingWay(region, point)) return true;
     }
-    if (WorldSeed == DefaultSeed && nearAuthoredLanding(point)) return true;
+    if (isAuthoredWorld() && nearAuthoredLanding(point)) return true;
 
     const auto within = [&](Vec3 centre, double radius) { return horizontalLength(point - centre) < radius; };
     const Vec3 summit{136, 0, 512}, rainHouse = SiteAnchorTable[RainHouse].position;

@@ -66,7 +66,7 @@ RoadAndFootpathSample roadAndFootpathAt(double x) {
     sample.footpathZ = bezierPoint(path, t).z;
     const Vec3 along = bezierPoint(path, t + 0.0001) - bezierPoint(path, t - 0.0001);
     sample.footpathCos = std::abs(along.x) / std::max(vectorLength(along), 1e-6);
-    sample.footpathWindow = ramp(x, path.p3.x - 1, 2) * smoothstep01((path.p0.x + 1 - x) / 2);
+    sample.footpathWindow = ramp(x, path.p3.x - 1, 2) * ramp(path.p0.x + 1, x, 2);
     return sample;
 }
 

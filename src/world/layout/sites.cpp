@@ -11,8 +11,6 @@ namespace {
 
 const double GhatSine = sinExact(GhatYaw), GhatCosine = cosExact(GhatYaw);
 
-bool isAuthoredWorld() { return WorldSeed == DefaultSeed; }
-
 }  // namespace
 
 int siteCount() { return isAuthoredWorld() ? 3 : 1; }
@@ -120,7 +118,7 @@ bool insideRainHouseRectangle(Vec3 point) {
 }
 
 int siteRectangleAt(Vec3 point, double margin) {
-    if (WorldSeed != DefaultSeed || point.x < -5091 - margin || point.x > margin - 2600) return -1;
+    if (!isAuthoredWorld() || point.x < -5091 - margin || point.x > margin - 2600) return -1;
     const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
     const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
     if (contains({-38, 47, -51, 37}, steps.x, steps.z, margin)) return WindSteps;

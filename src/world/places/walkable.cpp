@@ -17,7 +17,7 @@ namespace {
 constexpr double BodyHeight = 1.84, HighestStep = 0.218;
 
 bool clearOfVesselsAndStages(Vec3 point) {
-    if (WorldSeed != DefaultSeed || !isNearAuthoredSite(point, 8)) return true;
+    if (!isAuthoredWorld() || !isNearAuthoredSite(point, 8)) return true;
     constexpr double below = 2.33, margin = 0.249;
     return std::ranges::none_of(authoredColliderBoxes(), [&](const AuthoredObstacleBox& box) {
         const Vec3 d = point - box.point;
@@ -64,7 +64,7 @@ bool headClearance(Vec3 point) {
 }
 
 bool clearOfGreatTreeTrunks(Vec3 point) {
-    if (WorldSeed != DefaultSeed) return true;
+    if (!isAuthoredWorld()) return true;
     return std::ranges::none_of(greatTreeTable(), [&](const GreatTreeRecord& tree) {
         if (std::abs(point.x - tree.x) >= 12 || std::abs(point.z - tree.z) >= 12) return false;
         const double rise = (point.y - tree.groundY) / tree.height;
@@ -77,7 +77,7 @@ bool clearOfGreatTreeTrunks(Vec3 point) {
 
 bool clearOfWindStepsTrees(Vec3 point) {
     const Vec3 steps = point - SiteAnchorTable[WindSteps].position;
-    if (WorldSeed != DefaultSeed || std::abs(steps.x) > 131 || std::abs(steps.z) > 131) return true;
+    if (!isAuthoredWorld() || std::abs(steps.x) > 131 || std::abs(steps.z) > 131) return true;
     return std::ranges::none_of(windStepsTreeList(), [&](const GroveTree& tree) {
         const double rise = point.y - tree.y;
         if (std::abs(point.x - tree.x) > 3 || std::abs(point.z - tree.z) > 3) return false;
@@ -110,5 +110,5 @@ bool isOnAuthoredWalkSurface(Vec3 point) {
     }
     constexpr Rect bridge{-2.37, 2.37, 23, 53};
     const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
-    return WorldSeed == DefaultSeed && contains(bridge, camp.x, camp.z) && std::abs(camp.y - 0.732) < 0.036;
+    return isAuthoredWorld() && contains(bridge, camp.x, camp.z) && std::abs(camp.y - 0.732) < 0.036;
 }

@@ -61,9 +61,9 @@ void addJaw(Vec3& point, double x, double n, double side) {
     const double d = n - (211.7 - 2.91 * u * u + 0.69 * gaussian(x / 21) - 1.63 * gaussian((x - 42) / 21) +
                           0.43 * side * u);
     const double edge = ramp(n, 151, 10) * ramp(n, 279, -20) * ramp(x, 214, -38);
-    const double m = smoothstep01((1.087 - u) / 0.603) *
-                     (16.5 * gaussian((d - 6.81 - 1.1 * gaussian((x - 27) / 23)) / 6.13) +
-                      17.4 * gaussian((d + 7.74) / 6.69) - 5.9 * gaussian(d / 2.11));
+    const double m =
+        ramp(u, 1.087, -0.603) * (16.5 * gaussian((d - 6.81 - 1.1 * gaussian((x - 27) / 23)) / 6.13) +
+                                  17.4 * gaussian((d + 7.74) / 6.69) - 5.9 * gaussian(d / 2.11));
     const double k1 = gaussian((x - 139) / 25, (d + 2.1) / 7.8);
     const double k2 = gaussian(x / 128, (n - 158) / 14);
     const double k3 = gaussian(x / 93, (d + 23) / 7.8);
@@ -80,7 +80,7 @@ void addLowEnd(Vec3& point, double x, double n) {
                (18 * gaussian(q / 42) - 6.5 * gaussian((q + 64) / 49) -
                 7.5 * gaussian((0.089 * (x - 125) + n - 91) / 27) * ramp(x, 17, 108) * ramp(x, 294, -101));
     const double z = point.z;
-    point.z += 0.071 * 0.466 * std::max(-z, 0.0) * smoothstep01((-z - 250) / 2170) * ramp(n, 105, -105);
+    point.z += 0.071 * 0.466 * std::max(-z, 0.0) * ramp(-z, 250, 2170) * ramp(n, 105, -105);
 }
 
 void addFlanks(Vec3& point, double x, double n) {
@@ -182,7 +182,7 @@ Vec3 fanTableVertex(const FanTableSpine& spine, int across) {
     double rock = ramp(n, 0, 37) * ramp(n, 576, -99) * ramp(d, 207, -53);
     if (rock < 1) {
         const double ground = terrainHeightWeathered(p.z - 4352, 384 - p.x);
-        if (n > 409) rock *= 1 - smoothstep01((ground - p.y) / 84) * ramp(n, 399, 154);
+        if (n > 409) rock *= 1 - ramp(ground, p.y, 84) * ramp(n, 399, 154);
         p.y = ground + rock * (p.y - ground);
     }
     return p;

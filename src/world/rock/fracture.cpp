@@ -146,7 +146,7 @@ Vec3 fanTableFractureNoise(Vec3 point) {
     const double u = smoothstep01((l - 0.23 * h + 0.29 * m + 0.279 * o + 0.27) / 0.83);
     const double fineCracks = cellCrackProfile(w - 3 * m, a - 0.05 * r, 17.5, 8422);
     const double wave = std::abs(sinExact(0.34 * l + 0.026 * a + 0.0197 * w + 0.013 * r));
-    const double ribs = smoothstep01((wave - 0.34) / 0.58);
+    const double ribs = ramp(wave, 0.34, 0.58);
     const double j = noise(w, a + 0.17 * r, 8, 8423);
     const double cleft1 =
         smoothstep01((std::abs(noise(f + 0.33 * e, e - 0.114 * r, 38, 8424)) - 0.36) / -0.32);

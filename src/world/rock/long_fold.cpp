@@ -87,9 +87,9 @@ void addJaw(Vec3& point, double x, double g, double side) {
     const double u = x / 103;
     const double d = g - (202.8 - 9.49 * u * u - 0.83 * gaussian((x - 34) / 16) + 0.441 * side * u);
     const double edge = ramp(g, 142, 23) * ramp(g, 244, -17) * ramp(x, 151, -27);
-    const double m = smoothstep01((1.099 - u) / 0.669) *
-                     (12.9 * gaussian((d - 5.04 - 1.65 * gaussian((x - 28) / 19)) / 4.83) +
-                      10.7 * gaussian((d + 6.7) / 6.83) - 3.7 * gaussian(d / 1.98));
+    const double m =
+        ramp(u, 1.099, -0.669) * (12.9 * gaussian((d - 5.04 - 1.65 * gaussian((x - 28) / 19)) / 4.83) +
+                                  10.7 * gaussian((d + 6.7) / 6.83) - 3.7 * gaussian(d / 1.98));
     const double n = m - 6.2 * gaussian((x - 97) / 19.8, (d - 1) / 5.46) -
                      4.8 * gaussian(x / 47, (g - 179) / 8.4) - 3.5 * gaussian(x / 9, (g - 218) / 6);
     point.y += edge * n;
@@ -191,8 +191,8 @@ Vec3 longFoldVertex(const LongFoldRow& row, int column) {
                    start * (12.1 * k - 6.7 * gaussian((h - 66) / 31, (g - 57) / 26)) + 0.251 * shoulder,
                flatZ + edge * (z - flatZ) - 0.641 * shoulder};
 
-    const double rock = ramp(g, 0, 42) * ramp(g, 480, -78) * smoothstep01((1.58 - h / row.spine.x) / 0.54) *
-                        ramp(e, 176, -52);
+    const double rock =
+        ramp(g, 0, 42) * ramp(g, 480, -78) * ramp(h / row.spine.x, 1.58, -0.54) * ramp(e, 176, -52);
     if (rock < 1) {
         const double ground = terrainHeightWeathered(point.x + Centre.x, point.z + Centre.z);
         point.y = ground + rock * (point.y - ground);

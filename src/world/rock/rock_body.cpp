@@ -15,7 +15,7 @@ const FoldBody& ofThisWorld(const FoldBody& body, const char* message) {
 }
 
 void requireAuthoredWorld() {
-    if (WorldSeed != DefaultSeed) throw std::runtime_error("No authored fold on this watershed");
+    if (!isAuthoredWorld()) throw std::runtime_error("No authored fold on this watershed");
 }
 
 }  // namespace
@@ -45,7 +45,7 @@ const FoldBody& getLongFold() {
 std::span<const StandingForm> rockForms() {
     static constexpr StandingForm forms[] = {
         {FoldForm, getFold}, {ScarpForm, getScarp}, {FanTableForm, getFanTable}, {LongFoldForm, getLongFold}};
-    return std::span(forms).first(WorldSeed == DefaultSeed ? 4 : 2);
+    return std::span(forms).first(isAuthoredWorld() ? 4 : 2);
 }
 
 void buildRockForms() {
@@ -73,10 +73,10 @@ bool insideFoldFootprint(Vec3 point) {
 }
 
 bool insideSeedFoldFootprint(Vec3 point) {
-    return WorldSeed == DefaultSeed && (insideBox(FanTableForm, point) || insideBox(LongFoldForm, point));
+    return isAuthoredWorld() && (insideBox(FanTableForm, point) || insideBox(LongFoldForm, point));
 }
 
 bool segmentTouchesFoldFootprint(Vec3 a, Vec3 b) {
     return touchesBox(FoldForm, a, b) || touchesBox(ScarpForm, a, b) ||
-           (WorldSeed == DefaultSeed && (touchesBox(FanTableForm, a, b) || touchesBox(LongFoldForm, a, b)));
+           (isAuthoredWorld() && (touchesBox(FanTableForm, a, b) || touchesBox(LongFoldForm, a, b)));
 }

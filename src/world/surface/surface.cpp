@@ -31,7 +31,7 @@ bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ) {
         {-14, -2, true},   // the fall stream's cliff
     };
     for (const Tile& tile : tiles)
-        if (tile.x == tileX && tile.z == tileZ && (!tile.authored || WorldSeed == DefaultSeed)) return true;
+        if (tile.x == tileX && tile.z == tileZ && (!tile.authored || isAuthoredWorld())) return true;
     return insideFoldFootprint(TileKey{tileX, tileZ}.centre()) || tileDetailByRegion(tileX, tileZ) == 96;
 }
 
@@ -92,8 +92,7 @@ double walkableHeightAt(Vec3 point) {
 
 double waterSurfaceAt(Vec3 point) {
     double height = -std::numeric_limits<double>::infinity(), level = 0;
-    if (WorldSeed == DefaultSeed &&
-        (channelBandWaterLevel(point, level) || fallStreamWaterLevel(point, level)))
+    if (isAuthoredWorld() && (channelBandWaterLevel(point, level) || fallStreamWaterLevel(point, level)))
         height = level;
     if (tarnWaterLevel(point, level)) height = std::max(height, level);
     if (riverWaterLevel(point, level)) height = std::max(height, level);

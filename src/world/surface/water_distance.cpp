@@ -69,8 +69,7 @@ double waterSignedDistance(Vec3 point) {
     if (-640 <= point.x && point.x <= 3890 && std::abs(point.z) <= HomeHalfSize) return riverDistance(point);
 
     double distance = NoWater;
-    if (WorldSeed == DefaultSeed)
-        distance = std::min(fallStreamSignedDistance(point), channelDistance(point));
+    if (isAuthoredWorld()) distance = std::min(fallStreamSignedDistance(point), channelDistance(point));
     const RegionRecord& region = regionRecordAt(point.x, point.z);
     if (region.kind == Meadow)
         distance = std::min(distance, tarnBasinField(seededRegionFeature(region), region, point) - 1.1);

@@ -63,7 +63,7 @@ double addLobes(double height, std::span<const Lobe> lobes) {
 
 double terrainRelief(double x, double z) {
     ReliefSample ground = sampleRelief(x, z);
-    const bool authoredWest = WorldSeed == DefaultSeed && x >= -11120 && x <= -1190;
+    const bool authoredWest = isAuthoredWorld() && x >= -11120 && x <= -1190;
     ground.height = authoredWest ? authoredWestHeight(ground) : generatedHeight(ground);
     return summitHeight(ground);
 }

@@ -65,7 +65,7 @@ double massifHeight(const ReliefSample& ground, const Massif& massif, double alo
 
 double outerMassifsTerm(const ReliefSample& ground) {
     const double x = ground.x, z = ground.z;
-    if (WorldSeed != DefaultSeed || std::abs(x) > 13000 || std::abs(z) > 9460) return ground.height;
+    if (!isAuthoredWorld() || std::abs(x) > 13000 || std::abs(z) > 9460) return ground.height;
     const double outside = std::max({-5210 - x, x - 2776, -2617 - z, z - 1854});
     if (outside <= 0) return ground.height;
     const double ringWeight = smoothstep01(outside / 719);

@@ -218,7 +218,7 @@ double regionTarnCut(const RegionRecord& region, FloorPoint at, const ReliefSamp
                                  smoothStep(0.54 * u + 23, 0.3 * u + 3, aside));
     // The basin field ends here while it still cuts: fade out before.
     const double end = std::min(763.0, 551 + tarn.halfLength);
-    return blend(ground.height, cut, smoothstep01((end - u) / 80));
+    return blend(ground.height, cut, ramp(end, u, 80));
 }
 
 }  // namespace

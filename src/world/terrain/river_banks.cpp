@@ -13,9 +13,8 @@ double northBenchCarve(const CorridorPoint& p, double height) {
         ramp(dz, 1, 428) * (24 * sinExact(0.028 * x + 0.026 * dz + 0.56 * noise) + 13 * noise) +
         149 * ramp(x, 1473, -710) + 254 + 0.43 * std::max(1168 - x, 0.0) - 0.11 * std::max(x - 1453, 0.0) +
         ramp(x, 1120, 370) * ramp(dz, 506, 220) * (100 + 61 * noise);
-    return blend(
-        height, smin(smax(bench, lowest, 16), height, 62),
-        ramp(x, 2100, -279) * ramp(x, 387, 298) * smoothstep01((dz - bank - 7) / 94) * ramp(z, -221, -320));
+    return blend(height, smin(smax(bench, lowest, 16), height, 62),
+                 ramp(x, 2100, -279) * ramp(x, 387, 298) * ramp(dz - bank, 7, 94) * ramp(z, -221, -320));
 }
 
 namespace {
@@ -59,7 +58,7 @@ FallsSteps FallsPoint::steps() const {
                           2.7 * noise18 - 4 * creases) *
                          (0.39 * dry + 0.61);
     const auto upstreamOf = [this](double centre, double halfWidth) {
-        return smoothstep01((a - centre - halfWidth) / (-2 * halfWidth));
+        return ramp(a - centre, halfWidth, -2 * halfWidth);
     };
     return {upstreamOf(0.15 * skew - 67 * outer + 0.38 * shift - 1.4 * corners, 5.9 * width),
             upstreamOf(0.37 * skew - 29 * outer + 0.73 * shift + 4 - corners, 4.1 * width),
@@ -131,8 +130,8 @@ double roadBankRamp(const CorridorPoint& p, double height) {
     if (x < 570 || x > 1040 || p.offset < 0) return height;
     const double bankZ = p.river.centreZ + riverBankHalfWidth(p.river, 1);
     const double fromBank = z - bankZ, gap = std::max(roadZ - bankZ, 4.0);
-    const double weight = ramp(x, 574, 124) * ramp(x, 1032, -170) * ramp(fromBank, 4, 17) *
-                          smoothstep01((z - roadZ - 42) / -36);
+    const double weight =
+        ramp(x, 574, 124) * ramp(x, 1032, -170) * ramp(fromBank, 4, 17) * ramp(z - roadZ, 42, -36);
     if (weight <= 0) return height;
 
     const double noise51 = sampleValueNoise2D(x + 0.27 * z, z, 51, 572);

@@ -145,9 +145,9 @@ double ghatPad(const CorridorPoint& p, double height) {
     height =
         blend(height, 122.25 + 0.008 * (2400 - x) + 0.055 * p.noise10,
               ramp(x, 2307, 34) * ramp(x, 2550, -90) * ramp(distance, 32, -21) * ramp(p.bankDistance, 1, 8));
-    return blend(height, 122.57,
-                 ramp(x, 2310, 24) * smoothstep01((2450 - x) / 32) * smoothstep01((24 - distance) / 8) *
-                     ramp(p.bankDistance, 0.87, 2.4));
+    return blend(
+        height, 122.57,
+        ramp(x, 2310, 24) * ramp(x, 2450, -32) * ramp(distance, 24, -8) * ramp(p.bankDistance, 0.87, 2.4));
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ double fallStreamCarve(const ReliefSample& sample) {
         const double cliffTop = (9 * sampleValueNoise2D(x, z, 16, 7442) + 11 * ledge - 4) * beside + top -
                                 (dx < 0 ? 52 : 92) * ramp(s, 351, 118) * beside;
         const double cliff =
-            blend(cliffTop, riverArmBedHeight(sample, lower), smoothstep01((s - lip) / (14 + 29 * beside)));
+            blend(cliffTop, riverArmBedHeight(sample, lower), ramp(s, lip, 14 + 29 * beside));
         const double atFall = ramp(s, 276, 75) * ramp(s, 601, -116);
         weight = blend(weight, ramp(std::abs(dx), 191, -126), atFall);
         valley = blend(valley, cliff, atFall);

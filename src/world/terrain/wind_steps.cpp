@@ -164,7 +164,7 @@ double windStepsLandform(const ReliefSample& ground) {
 
 double terraceSteps(double value, double step, double riserWidth) {
     const double q = value / step, k = std::floor(q), f = q - k;
-    const double riser = smoothstep01((f - (0.5 - riserWidth)) / (2 * riserWidth));
+    const double riser = ramp(f, 0.5 - riserWidth, 2 * riserWidth);
     return (k + f + 0.86 * (riser - f)) * step;
 }
 

@@ -16,7 +16,7 @@ namespace {
 double waterNearness(double x, double z) {
     const Vec3 point{x, 0, z};
     if (-8 < x && x < 3368 && -2110 < z && z < -680) return ramp(waterSignedDistance(point), 31, -30);
-    if (WorldSeed == DefaultSeed && (insideChannelBox(x, z) || insideFallStreamBox(x, z)))
+    if (isAuthoredWorld() && (insideChannelBox(x, z) || insideFallStreamBox(x, z)))
         return ramp(waterSignedDistance(point), 10, -11.75);
     if (std::abs(x) <= HomeHalfSize && std::abs(z) <= HomeHalfSize) return 0;
     const RegionRecord& region = regionRecordAt(x, z);

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int RingSegments = 6, BlockSegments = 48;
 constexpr double BlockReach = 18752, TileReach = 2010;  // metres from the viewer
+constexpr double FineReach = 621, MediumReach = 1280;   // of tiles with 48 and 24 segments
 
 struct Viewer {
     Vec3 position, ahead;  // ahead: where the viewer will be in 2.3 s
@@ -52,7 +53,7 @@ void planNearTiles(TilePlan& plan, const Viewer& viewer) {
             const TileKey tile{x, z};
             const double distance = viewer.distanceTo(tile.centre());
             if (distance >= TileReach) continue;
-            const int byDistance = distance < 621 ? 48 : distance < 1280 ? 24 : 12;
+            const int byDistance = distance < FineReach ? 48 : distance < MediumReach ? 24 : 12;
             plan[tile] = isFullDetailTile(x, z) ? 96 : std::max(byDistance, tileDetailByRegion(x, z));
         }
     }
@@ -159,7 +160,7 @@ TilePlan planTileRequests(Vec3 position, Vec3 velocity) {
     planNearTiles(plan, viewer);
     planTarns(plan, viewer);
     planHome(plan, viewer);
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         for (const DetailedPlace& place : {FanTable, LongFold, FallStream, FoldCamp, WindSteps}) {
             planPlace(plan, viewer, place);
         }

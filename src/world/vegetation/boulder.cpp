@@ -91,7 +91,7 @@ void addBoulder(MeshBuilder& mesh, Vec3 centre, Vec3 size, std::uint64_t seed, s
         const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
         for (std::uint32_t k = 0; k < face.count; ++k) {
             const Vec3 p = face.corners[k];
-            const double shade = 0.053 + 0.503 * smoothstep01((0.576 - p.y) / 1.018);  // darker below
+            const double shade = 0.053 + 0.503 * ramp(p.y, 0.576, -1.018);  // darker below
             addVertex(mesh, centre + turn({size.x * p.x, size.y * p.y, size.z * p.z}),
                       turn(normalize3(normal + 0.284 * p)),
                       {colour | static_cast<std::uint32_t>(255 * shade) << 24, BoulderStone});

@@ -31,7 +31,7 @@ struct StoneGroup {
 // Stones are larger in the high reaches.
 double groupSize(const StoneGroup& group) {
     const double u = hashToUnit(group.seed + 3);
-    return 0.91 * smoothstep01((group.bank.point.y - 163) / 248) + 0.631 + 1.55 * u * u;
+    return 0.91 * ramp(group.bank.point.y, 163, 248) + 0.631 + 1.55 * u * u;
 }
 
 struct GroupItem {
@@ -192,7 +192,7 @@ void dressFoldCampChannelBanks(const BankTile& tile) {
 }  // namespace
 
 void buildTileRouteStones(MeshBuilder& mesh, Vec3 origin, int segments, const TileHeightSampler& heights) {
-    if (segments < 48 || WorldSeed != DefaultSeed) return;
+    if (segments < 48 || !isAuthoredWorld()) return;
     const TileKey key = tileKeyAt(origin);
     if (!tileOnDescendingChannel(key.x, key.z)) return;
 

@@ -32,7 +32,7 @@ void plantAlongFeature(TileDetailTarget& tile, Vec3 point, const FeaturePlant& p
     const double fertile = blendedNoise3(point), patch = tuftPatch(point);
     const bool shrub = fertile > 0.738 && patch < 0.433 && clearance > 1.55 && tile.shrubCount < MostShrubs &&
                        hashToUnit(seed + 8) > 0.889;
-    const double tuftSize = smoothstep01((clearance - 0.513) / 0.867) * (0.586 + 0.682 * fertile) * size;
+    const double tuftSize = ramp(clearance, 0.513, 0.867) * (0.586 + 0.682 * fertile) * size;
     if (!shrub && (tile.tuftCount >= MostTufts || tuftSize < 0.095)) return;
     if (insideLodgeFootprint(point) || inStartBerth(point) || waterSignedDistance(point) < 0.141) return;
 

@@ -80,7 +80,7 @@ void layRainHousePath(TileDetailTarget& tile) {
 }  // namespace
 
 void laySiteFlagstonePaths(MeshBuilder& mesh, Vec3 origin, int segments) {
-    if (segments < 24 || WorldSeed != DefaultSeed) return;
+    if (segments < 24 || !isAuthoredWorld()) return;
     TileDetailTarget tile{mesh, origin};
     if (isSiteTile(origin, WindSteps)) layWindStepsPath(tile);
     if (isSiteTile(origin, RainHouse)) layRainHousePath(tile);

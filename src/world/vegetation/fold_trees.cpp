@@ -46,8 +46,7 @@ double suitability(const FoldPlace& place, double zone) {
         (0.67 * broad + 0.53 * fine + 0.485 * place.runoff + 0.201 * place.cavity + 0.193 * zone + 0.165) /
         0.706;
     const double flat = (place.flatness - FlatEnough) / (0.795 - 0.076 * zone - FlatEnough);
-    return smoothstep01((y - 1374) / -185) * smoothstep01((y - 785) / 147) * smoothstep01(density) *
-           smoothstep01(flat);
+    return ramp(y, 1374, -185) * ramp(y, 785, 147) * smoothstep01(density) * smoothstep01(flat);
 }
 
 bool hasRoomAbove(const FoldBody& fold, Vec3 foot, double height) {
@@ -75,12 +74,12 @@ void plantFoldTrees(MeshBuilder& mesh, Vec3 origin) {
         if (!place) continue;
 
         const auto [x, y, z] = place->point;
-        const double zone = smoothstep01((z + 558) / 212) * smoothstep01((z - 231) / -258) *
+        const double zone = smoothstep01((z + 558) / 212) * ramp(z, 231, -258) *
                             smoothstep01((std::abs(x) - 81) / 86) * smoothstep01((std::abs(x) - 426) / -106);
         const double weight = suitability(*place, zone);
         if (hashToUnit(key + 3) > (0.861 + 0.139 * zone) * weight) continue;
 
-        const double altitude = smoothstep01((y - 869) / 460);
+        const double altitude = ramp(y, 869, 460);
         const double height =
             (7.3 + 7.1 * hashToUnit(key + 4)) * (0.651 + 0.352 * weight) * (1 - 0.32 * altitude);
         if (!hasRoomAbove(fold, place->point, height)) continue;

@@ -194,7 +194,7 @@ Vec3 texelPoint(int site, int column, int row) {
 }  // namespace
 
 PaintedTexture buildGardenMap() {
-    const bool authored = WorldSeed == DefaultSeed;
+    const bool authored = isAuthoredWorld();
     const int sites = siteCount();
     PaintedTexture map{{.width = Columns, .height = Rows, .layers = sites, .kind = TextureKind::Array},
                        std::vector<std::uint8_t>(4u * Columns * Rows * static_cast<std::size_t>(sites))};

@@ -320,7 +320,7 @@ double contactFraction(Vec3 offset, Vec3 path, double reach) {
 }  // namespace
 
 double segmentHitsPlaceItems(Vec3 a, Vec3 b, double radius) {
-    if (WorldSeed != DefaultSeed) return 1;
+    if (!isAuthoredWorld()) return 1;
     static const std::vector<TreeBalls> trees = buildTreeBalls();
     const Vec3 path = b - a;
     const double length = vectorLength(path);

@@ -136,7 +136,7 @@ void addTopTuft(const GroveShape& shape) {
 }  // namespace
 
 bool isWindStepsTile(Vec3 tileOrigin) {
-    return WorldSeed == DefaultSeed && tileOrigin.x == WindStepsTile.x && tileOrigin.z == WindStepsTile.z;
+    return isAuthoredWorld() && tileOrigin.x == WindStepsTile.x && tileOrigin.z == WindStepsTile.z;
 }
 
 Vec3 treeLeanOffset(const GroveTree& tree) {

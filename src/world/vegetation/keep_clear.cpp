@@ -18,7 +18,7 @@ bool authoredBedExclusion(int site, Vec3 point, double margin) {
 }
 
 bool mooringPlantExclusion(Vec3 point) {
-    if (WorldSeed != DefaultSeed) return false;
+    if (!isAuthoredWorld()) return false;
     const auto within = [](Vec3 offset, double x0, double x1, double z0, double z1) {
         return x0 < offset.x && offset.x < x1 && z0 < offset.z && offset.z < z1;
     };

@@ -61,7 +61,7 @@ std::uint32_t petalColour(int whorl, double along, int column, double shade, boo
     const std::uint32_t from = whorl < 2 ? 0xC35758 : 0xF6BE79, to = whorl == 0 ? 0xF5A0A4 : 0xFFB69D;
     std::uint32_t colour =
         mixColours(from, to, 0.297 + 0.718 * along - 0.053 * (column % 2) - 0.117 * std::abs(q) - shade);
-    colour = mixColours(colour, 0xB82651, 0.787 * smoothstep01((along - 0.611) / 0.389));
+    colour = mixColours(colour, 0xB82651, 0.787 * ramp(along, 0.611, 0.389));
     if (pale)
         colour = mixColours(colour, 0xFFF4CF, 0.817 - 0.274 * std::abs(q) + 0.11 * sinExact(Pi * along));
     return colour;

@@ -82,7 +82,7 @@ void plantBed(TileDetailTarget& tile, int place, const SiteBed& bed, std::uint64
         const double ground = groundHeightAt(point);
         if (std::abs(ground - centre.y) > 7.9) continue;
 
-        const double lush = smoothstep01((0.357 * patch + 0.643 * fertile - 0.16) / 0.72);
+        const double lush = ramp(0.357 * patch + 0.643 * fertile, 0.16, 0.72);
         const double size = (0.625 + 0.51 * lush + 0.258 * hashToUnit(key + 3)) *
                             (1 - 0.459 * fromMiddle * fromMiddle) * bed.size;
         const Vec3 foot{point.x, ground, point.z};
@@ -176,7 +176,7 @@ void scatterGhatLitter(MeshBuilder& mesh, Vec3 origin) {
 }  // namespace
 
 void dressAuthoredSiteTile(MeshBuilder& mesh, Vec3 origin, int segments) {
-    if (segments < 48 || WorldSeed != DefaultSeed) return;
+    if (segments < 48 || !isAuthoredWorld()) return;
     TileDetailTarget tile{mesh, origin};
     for (const int place : {ReedBend, RainHouse, WindSteps, FoldCamp}) plantSiteBeds(tile, place);
     if (isWindStepsTile(origin)) {

@@ -56,7 +56,7 @@ void buildRiverbankStones(TileDetailTarget& tile) {
         const double chance = hashToUnit(key + 1);
         if (chance > 0.042 + 0.136) continue;
         const double drop = riverLevel(metre - 0.5) - riverLevel(metre + 0.5);
-        const double steep = smoothstep01((drop - 0.118) / 0.156);
+        const double steep = ramp(drop, 0.118, 0.156);
         if (chance > 0.042 + 0.136 * steep) continue;
 
         const int side = key % 2 != 0 ? 1 : -1;

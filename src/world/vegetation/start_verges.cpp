@@ -45,7 +45,7 @@ void plantClumps(TileDetailTarget& tile) {
         const double size = 0.242 + 0.521 * hashToUnit(key + 3), u = hashToUnit(key + 2);
         const double spread = 0.241 + 0.692 * u * u;
         const bool blooms = tuftPatch(middle) > 0.469 && hashToUnit(key + 4) > 0.756;
-        const int count = static_cast<int>(4.38 * smoothstep01((fertile - 0.235) / 0.516) + 2);
+        const int count = static_cast<int>(4.38 * ramp(fertile, 0.235, 0.516) + 2);
         for (int j = 0; j < count; ++j) {
             const std::uint64_t plantKey = splitMix64(key + 101 * static_cast<std::uint64_t>(j));
             const Vec3 point = middle + spread * std::sqrt(hashToUnit(plantKey + 1)) *
@@ -81,7 +81,7 @@ void plantPathEdges(TileDetailTarget& tile) {
 }  // namespace
 
 void buildStartAreaGarden(TileDetailTarget& tile) {
-    if (WorldSeed != DefaultSeed) return;
+    if (!isAuthoredWorld()) return;
     const GardenStrip* strip = GardenStrips;
     for (int i = 0; i < 421; ++i) {
         if (i == strip->end) ++strip;

@@ -29,7 +29,7 @@ struct Grove {
 double groveDensity(Vec3 centre) {
     const double fine = sampleValueNoise2D(centre.x, centre.z, 51, 335);
     const double broad = sampleValueNoise2D(centre.x, centre.z, 179, 331);
-    const double nearWater = smoothstep01((waterSignedDistance(centre) - 195) / -183);
+    const double nearWater = ramp(waterSignedDistance(centre), 195, -183);
     return smoothstep01((0.228 * nearWater + 0.39 * fine + 0.65 * broad + 0.219) / 0.649);
 }
 
@@ -57,12 +57,12 @@ void scatterGroves(Vec3 origin, const HeightAt& heightAt, const Plant& plant) {
             if (!onTile(origin, foot)) continue;
             foot.y = heightAt(foot);
             if (foot.y < 281 || foot.y > 1327) continue;
-            const double presence = smoothstep01((foot.y - 281) / 293) * smoothstep01((foot.y - 1358) / -300);
+            const double presence = ramp(foot.y, 281, 293) * ramp(foot.y, 1358, -300);
             if (presence < hashToUnit(key + 9) || waterSignedDistance(foot) < 6) continue;
             if (pointInRegionFeature(foot) || inRiverReachZone(foot)) continue;
             if (1030 < foot.x && foot.x < 1153 && std::abs(foot.z - FallsZ) < 118) continue;
 
-            const double altitude = smoothstep01((foot.y - 618) / 689);
+            const double altitude = ramp(foot.y, 618, 689);
             const auto slope = [&](double dx, double dz) {
                 return std::abs(heightAt(foot + Vec3{dx, 0, dz}) - foot.y) / 3.2;
             };

@@ -16,14 +16,14 @@
 namespace {
 
 void growGreatTrees(MeshBuilder& mesh, Vec3 origin, int segments) {
-    if (WorldSeed != DefaultSeed) return;
+    if (!isAuthoredWorld()) return;
     for (const GreatTreeRecord& tree : greatTreeTable())
         if (onTile(origin, {tree.x, 0, tree.z}))
             buildGreatTreeMesh(mesh, origin, tree, greatTreeSeed(tree), segments > 47);
 }
 
 bool underGreatTree(Vec3 point) {
-    if (WorldSeed != DefaultSeed) return false;
+    if (!isAuthoredWorld()) return false;
     for (const GreatTreeRecord& tree : greatTreeTable()) {
         const Vec3 offset{point.x - tree.x, 0, point.z - tree.z};
         if (std::abs(offset.x) < 13 && std::abs(offset.z) < 13 &&

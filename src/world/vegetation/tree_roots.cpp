@@ -93,8 +93,7 @@ void addButtressRoot(const RootSystem& tree, const Root& root) {
 
 void buildTreeRoots(MeshBuilder& mesh, Vec3 origin, Vec3 base, double trunkRadius, double yaw,
                     std::uint64_t seed, std::uint32_t barkColour, bool rich) {
-    const bool besideGhat =
-        WorldSeed == DefaultSeed && horizontalLength(origin + base - startTreeAnchor(0)) < 0.01;
+    const bool besideGhat = isAuthoredWorld() && horizontalLength(origin + base - startTreeAnchor(0)) < 0.01;
     const RootSystem tree{mesh, origin, base, trunkRadius, barkColour, rich, besideGhat};
     for (int i = 0; i < (rich ? 9 : 5); ++i) {
         const std::uint64_t key = splitMix64(seed + 17 * static_cast<std::uint64_t>(i));

@@ -27,7 +27,7 @@ double currentSpeed(double x, const RiverSection& before, const RiverSection& se
         return std::sqrt(drop * 19.62 + 28.03);
     }
     const double drop = std::max(before.level - section.level, 0.0);
-    return 1.33 + 3.67 * smoothstep01((2 * drop - 0.024) / 0.446);
+    return 1.33 + 3.67 * ramp(2 * drop, 0.024, 0.446);
 }
 
 struct RiverStation {

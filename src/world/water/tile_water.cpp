@@ -67,7 +67,7 @@ std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFram
     const double z = origin.z + LatticePitch * row;
     const double fromMain = std::abs(z - frame.centreZ) - frame.halfWidth;
     const double fromArm = std::abs(z - frame.armCentreZ) - frame.armHalfWidth;
-    const double inArm = smoothstep01((7 - (fromArm - fromMain)) / 14) * ramp(frame.armHalfWidth, 0.5, 8.5);
+    const double inArm = ramp(fromArm - fromMain, 7, -14) * ramp(frame.armHalfWidth, 0.5, 8.5);
     const double heading = frame.mainHeading + inArm * (frame.armHeading - frame.mainHeading);
     const double shore = ramp(channelCrossSectionDistance(frame, z) * frame.lateralScale, -5, 5.26);
     const double across = std::clamp((z - frame.midZ) / 320 + 0.5, 0.0, 1.0);
@@ -81,7 +81,7 @@ std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFram
 
 void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
     addTarnWaterPatch(mesh, origin);
-    if (WorldSeed == DefaultSeed) {
+    if (isAuthoredWorld()) {
         const auto [x, z, level] = tileKeyAt(origin);
         if (tileOnDescendingChannel(x, z)) addChannelWaterSurface(mesh, origin);
         if ((x == -14 && -4 <= z && z <= 0) || (x == -13 && -6 <= z && z <= -2))

@@ -83,7 +83,7 @@ PaintedTexture computeWatershedMap() {
             for (int column = 0; column < Side; ++column, texel += 4) {
                 const double x = (column + 0.5 - Side / 2) * Pitch, z = (row + 0.5 - Side / 2) * Pitch;
                 double distance = centralDistance(x, z);
-                if (WorldSeed == DefaultSeed && x < -960 && z < 5910 && z > -9700) {
+                if (isAuthoredWorld() && x < -960 && z < 5910 && z > -9700) {
                     const double nw = sampleValueNoise2D(x, z, 271, 17816);
                     const double nv = sampleValueNoise2D(x, z, 431, 17817);
                     distance = std::min(0.083 * nv + westernDistance(x, z) + 0.052 * nw, distance);

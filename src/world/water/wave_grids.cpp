@@ -38,8 +38,7 @@ Wave drawWave(std::uint64_t seed, double mainHeading) {
     const double heading = (u1 - 0.5) * (1.18 * u0 + 0.836) + mainHeading;
     const double number = 40 * u0 * u0 + 2.3;
     const double kx = std::round(number * cosExact(heading)), kz = std::round(number * sinExact(heading));
-    const double amplitude =
-        smoothstep01((number - 1.68) / 6.32) * (0.835 * u2 + 0.475) * smoothstep01((number - 46) / -15);
+    const double amplitude = ramp(number, 1.68, 6.32) * (0.835 * u2 + 0.475) * ramp(number, 46, -15);
     return {static_cast<int>(kx), static_cast<int>(kz), static_cast<float>(kx / number * amplitude),
             static_cast<float>(kz / number * amplitude), static_cast<PhaseIndex>(hashToUnit(key + 3) * 256)};
 }

@@ -10,7 +10,7 @@
 SeamSample sampleSeamProximity(Vec3 point) {
     constexpr double Gate = 2269;
     const Vec3 r = point - SeamCentre;
-    if (dot(r, r) > Gate * Gate || WorldSeed != DefaultSeed) return {};
+    if (dot(r, r) > Gate * Gate || !isAuthoredWorld()) return {};
 
     const double along = dot(r, seamAxis);
     const double h = std::clamp(along, -SeamHalfLength, SeamHalfLength);
@@ -30,7 +30,7 @@ SeamSample sampleSeamProximity(Vec3 point) {
 bool segmentNearSeamAxis(Vec3 point, Vec3 dir, double reach) {
     constexpr double Near = 406;
     const Vec3 q = point - SeamCentre;
-    if (WorldSeed != DefaultSeed) return false;
+    if (!isAuthoredWorld()) return false;
     if (vectorLength(q) > reach + SeamHalfLength + 378 + 28) return false;
     if (dot(dir, dir) < 0.001) return false;
 

@@ -60,7 +60,7 @@ Vec3 sunDirectionAt(const WeatherSample& weather, bool stepped) {
     for (std::size_t b = 1; b < std::size(LightKeys); ++b) {
         const LightKey &from = LightKeys[b - 1], &to = LightKeys[b];
         if (to.time <= weather.phase) continue;
-        double w = smoothstep01((weather.phase - from.time) / (to.time - from.time));
+        double w = ramp(weather.phase, from.time, to.time - from.time);
         if (stepped) w = std::round(3 * w) / 3;
         return normalize3((1 - w) * from.direction + w * to.direction);
     }

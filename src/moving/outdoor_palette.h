@@ -1,4 +1,4 @@
-// Paints of boats, their stages and the things that go with them.
+// Colours of what moves outdoors: boats, kites, landing stages, and the things of the errand.
 #pragma once
 
 #include <cstdint>
