@@ -13,6 +13,7 @@
 #include "foundation/vector.h"
 #include "platform/picture.h"
 #include "platform/text.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/rock/rock_body.h"
 #include "world/surface/surface.h"

@@ -7,6 +7,7 @@
 #include "album/study_data_sites.h"
 #include "album/study_data_story.h"
 #include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/terrain/landforms.h"
 

@@ -11,6 +11,8 @@
 #include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
+#include "world/layout/errand_spots.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/weather/seam.h"
 

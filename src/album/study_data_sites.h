@@ -2,6 +2,7 @@
 #pragma once
 
 #include "album/study_makers.h"
+#include "world/layout/sites.h"
 
 // clang-format off
 inline constexpr SiteView SiteArrivals[] = {

@@ -5,6 +5,8 @@
 
 #include "foundation/maths.h"
 #include "journey/start_planning.h"
+#include "world/layout/reed_bend.h"
+#include "world/layout/sites.h"
 #include "world/layout/tarn.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

@@ -5,7 +5,6 @@
 
 #include "album/study.h"
 #include "world/layout/regions.h"
-#include "world/layout/sites.h"
 
 inline constexpr double DayTime = 17;  // of most studies
 

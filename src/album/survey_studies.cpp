@@ -11,6 +11,7 @@
 #include "album/study_data_rain_house.h"
 #include "journey/start_planning.h"
 #include "world/layout/road.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/terrain/landforms.h"
 

@@ -8,6 +8,8 @@
 #include "journey/bells.h"
 #include "journey/hall_zones.h"
 #include "journey/shown_weights.h"
+#include "world/layout/errand_spots.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/regions.h"
 #include "world/layout/river.h"
 #include "world/layout/sites.h"

@@ -15,7 +15,7 @@
 #include "journey/mooring_rope.h"
 #include "journey/rain_wheel.h"
 #include "journey/shown_weights.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 #include "world/weather/seam.h"
 
 namespace {

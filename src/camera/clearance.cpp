@@ -6,6 +6,9 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/colliders.h"
+#include "world/layout/reed_bend.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders.h"
 #include "world/surface/surface.h"
 #include "world/surface/surface_contact.h"

@@ -5,7 +5,7 @@
 
 #include <span>
 
-#include "world/layout/sites.h"
+#include "world/layout/colliders.h"
 
 // Rock, buildings and trees; near the ground also the terrain. Keeps a little distance.
 double probeCameraArm(Vec3 from, Vec3 to, bool nearGround);

@@ -7,7 +7,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/whereabouts.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 #include "world/surface/surface.h"
 
 namespace {

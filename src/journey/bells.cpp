@@ -4,6 +4,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "journey/tracks.h"
 #include "world/layout/channel.h"
 #include "world/layout/fall_stream.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/river.h"
-#include "world/layout/sites.h"
 
 namespace {
 

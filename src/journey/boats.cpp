@@ -7,6 +7,8 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/tracks.h"
+#include "world/layout/errand_spots.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"
 

@@ -1,6 +1,7 @@
 #include "journey/destination.h"
 
 #include "foundation/noise.h"
+#include "world/layout/sites.h"
 
 int storyDestination(const JourneyState& journey) {
     const std::int32_t mission = journey.ferry.mission, bells = journey.bellState.bells;

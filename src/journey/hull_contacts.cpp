@@ -9,6 +9,8 @@
 #include "foundation/noise.h"
 #include "journey/boats.h"
 #include "vimana/hall.h"
+#include "world/layout/colliders.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/colliders.h"
 #include "world/surface/surface.h"

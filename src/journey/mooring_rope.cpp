@@ -2,7 +2,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

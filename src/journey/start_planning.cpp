@@ -9,6 +9,7 @@
 #include "foundation/parallel.h"
 #include "foundation/run_log.h"
 #include "journey/landing.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/river.h"
 #include "world/layout/start_anchor.h"
 #include "world/rock/rock_casts.h"

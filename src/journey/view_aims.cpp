@@ -8,6 +8,7 @@
 #include "journey/errand.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
 
 namespace {

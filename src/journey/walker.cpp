@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
 #include "journey/whereabouts.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/rock/rock_body.h"

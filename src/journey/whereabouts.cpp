@@ -5,6 +5,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/surface/footing.h"
 #include "world/surface/surface.h"
@@ -23,8 +24,8 @@ double square(double x) { return x * x; }
 bool onGhatStair(Vec3 point, double& smoothFloor) {
     const Vec3 local = worldToGhatLocal(point);
     if (!insideLodgeRoom(point) || !contains(GhatStair, local.x, local.z)) return false;
-    const double tread = std::clamp((GhatStair.x1 - local.x) / 0.378 + 0.5, 1.0, 16.0);
-    smoothFloor = 122.643 - 0.1534 * tread;
+    const double tread = std::clamp((GhatStair.x1 - local.x) / GhatTreadDepth + 0.5, 1.0, 1.0 * GhatTreads);
+    smoothFloor = 122.643 - GhatTreadRise * tread;
     return true;
 }
 

@@ -8,7 +8,7 @@
 #include "journey/lamp.h"
 #include "moving/hall_parts.h"
 #include "moving/members.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "journey/mooring_rope.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

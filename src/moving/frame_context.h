@@ -5,7 +5,7 @@
 #include "camera/view_pose.h"
 #include "foundation/mesh.h"
 #include "journey/journey_state.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 #include "world/weather/weather.h"
 
 struct ReachTarget {

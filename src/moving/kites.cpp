@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
+#include "world/layout/kites.h"
 #include "world/layout/low_pass.h"
 #include "world/surface/surface.h"
 

@@ -8,7 +8,8 @@
 #include "journey/shown_weights.h"
 #include "moving/sprites.h"
 #include "vimana/hall.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
+#include "world/layout/reed_bend.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "foundation/shaping.h"
 #include "moving/hall_parts.h"
 #include "moving/outdoor_palette.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

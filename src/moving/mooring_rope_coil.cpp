@@ -9,7 +9,7 @@
 #include "moving/cloth_and_rope.h"
 #include "moving/outdoor_palette.h"
 #include "moving/wind_steps_props.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

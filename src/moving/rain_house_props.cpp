@@ -8,7 +8,7 @@
 #include "moving/cloth_and_rope.h"
 #include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "moving/outdoor_palette.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "moving/lift_coil.h"
 #include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

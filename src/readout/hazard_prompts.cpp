@@ -9,6 +9,8 @@
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
+#include "world/layout/kites.h"
+#include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

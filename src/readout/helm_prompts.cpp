@@ -9,6 +9,7 @@
 #include "journey/flight.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 #include "world/weather/weather.h"
 

@@ -9,6 +9,7 @@
 #include "readout/composers.h"
 #include "readout/wording.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "readout/composers.h"
 #include "readout/wording.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -12,6 +12,8 @@
 #include "readout/message_texts.h"
 #include "readout/wording.h"
 #include "vimana/hall.h"
+#include "world/layout/errand_spots.h"
+#include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 namespace {

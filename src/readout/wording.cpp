@@ -9,6 +9,7 @@
 #include "journey/boats.h"
 #include "journey/lamp.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 
 namespace {
 

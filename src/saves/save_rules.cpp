@@ -12,6 +12,7 @@
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/water_distance.h"
 

@@ -14,6 +14,7 @@
 #include "verify/suites.h"
 #include "vimana/hall.h"
 #include "world/layout/regions.h"
+#include "world/layout/sites.h"
 
 namespace {
 

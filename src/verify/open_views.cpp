@@ -5,7 +5,7 @@
 #include "journey/start_planning.h"
 #include "verify/sight_probes.h"
 #include "verify/suites.h"
-#include "world/layout/sites.h"
+#include "world/layout/reed_bend.h"
 #include "world/places/site_meshes.h"
 
 static constexpr std::size_t Rays = 115;

@@ -5,25 +5,24 @@
 #include "foundation/run_log.h"
 #include "journey/start_planning.h"
 #include "verify/suites.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/river.h"
-#include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/footing.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"
 
 void verifyRiverSteps(VerifyContext& context) {
-    constexpr int steps = 16, bands = 19, samples = 6;
-    constexpr double tread = 0.378, rise = 0.1534;
+    constexpr int bands = 19, samples = 6;
     bool sound = vectorLength(startRecord.ship - GhatOrigin) <= 1e-5;
     int wet = 0;
     double freeboard = 1000000;
-    for (int step = 0; step < steps; ++step)
+    for (int step = 0; step < GhatTreads; ++step)
         for (int band = 0; band < bands; ++band)
             for (int sample = 0; sample < samples; ++sample) {
-                const Vec3 p = ghatLocalToWorld({GhatStair.x1 - ((sample + 0.5) / samples + step) * tread,
-                                                 0.073 - (step + 1) * rise,
-                                                 GhatStair.z0 + (band + 0.5) / bands * 3.797});
+                const Vec3 p = ghatLocalToWorld(
+                    {GhatStair.x1 - ((sample + 0.5) / samples + step) * GhatTreadDepth, ghatTreadTop(step),
+                     GhatStair.z0 + (band + 0.5) / bands * GhatPavingWidth});
                 sound = sound && clearOfLodge(p) && groundHeightAt(p) < p.y - 0.004 &&
                         std::abs(walkableHeightAt(p) - p.y) < 1e-5;
                 if (waterSignedDistance(p) >= 0) continue;

@@ -4,6 +4,7 @@
 #include "foundation/run_log.h"
 #include "verify/suites.h"
 #include "verify/walker_fixture.h"
+#include "world/layout/sites.h"
 
 void verifySiteLandings(VerifyContext& context) {
     for (const int site : {WindSteps, FoldCamp})

@@ -13,6 +13,7 @@
 #include "verify/suites.h"
 #include "vimana/hall.h"
 #include "world/layout/regions.h"
+#include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

@@ -9,6 +9,7 @@
 #include "journey/whereabouts.h"
 #include "saves/save_text.h"
 #include "vimana/hall.h"
+#include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/water_distance.h"
 

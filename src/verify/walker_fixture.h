@@ -5,6 +5,7 @@
 
 #include "journey/control_input.h"
 #include "journey/journey_state.h"
+#include "world/layout/sites.h"
 
 struct WalkerFixture {
     JourneyState journey;

@@ -8,6 +8,7 @@
 #include "journey/start_planning.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
+#include "world/layout/sites.h"
 #include "world/rock/rock_body.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

@@ -6,6 +6,7 @@
 
 #include "journey/boats.h"
 #include "journey/hall_zones.h"
+#include "world/layout/errand_spots.h"
 #include "world/weather/seam.h"
 
 namespace {

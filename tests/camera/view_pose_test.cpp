@@ -4,6 +4,7 @@
 
 #include "camera/clearance.h"
 #include "journey/whereabouts.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 
 namespace {

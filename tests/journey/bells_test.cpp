@@ -6,6 +6,7 @@
 #include "journey/destination.h"
 #include "journey/lamp.h"
 #include "journey/rain_wheel.h"
+#include "world/layout/sites.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "journey/tracks.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "moving/moving_meshes.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
 
 namespace {

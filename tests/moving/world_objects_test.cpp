@@ -8,7 +8,7 @@
 #include "moving/lift_coil.h"
 #include "moving/members.h"
 #include "moving/rain_house_props.h"
-#include "world/layout/sites.h"
+#include "world/layout/errand_spots.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "journey/errand.h"
 #include "readout/message_texts.h"
 #include "readout/readout.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include <sstream>
 
 #include "../support/player.h"
+#include "world/layout/sites.h"
 
 namespace fs = std::filesystem;
 

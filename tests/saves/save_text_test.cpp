@@ -5,6 +5,7 @@
 #include "../support/player.h"
 #include "foundation/noise.h"
 #include "journey/errand.h"
+#include "world/layout/sites.h"
 
 namespace {
 

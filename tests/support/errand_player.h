@@ -3,6 +3,7 @@
 
 #include "journey/errand.h"
 #include "player.h"
+#include "world/layout/sites.h"
 
 struct ErrandPlayer : Player {
     std::int32_t mission() const { return journey.ferry.mission; }

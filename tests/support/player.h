@@ -9,6 +9,7 @@
 #include "journey/landing.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 
 struct Player {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/surface.h"

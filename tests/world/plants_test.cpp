@@ -3,7 +3,9 @@
 #include <functional>
 
 #include "foundation/maths.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
+#include "world/layout/start_anchor.h"
 #include "world/vegetation/groves.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/small_plants.h"

@@ -8,6 +8,7 @@
 
 #include "foundation/noise.h"
 #include "world/layout/grid.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/regions.h"
 #include "world/layout/road.h"
 #include "world/layout/sites.h"

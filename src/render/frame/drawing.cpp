@@ -5,7 +5,7 @@
 #include "foundation/noise.h"
 #include "render/renderer.h"
 #include "render/scene.h"
-#include "world/layout/sites.h"
+#include "world/layout/reed_bend.h"
 #include "world/weather/sky_light.h"
 
 namespace {

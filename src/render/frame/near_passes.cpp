@@ -9,8 +9,8 @@
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/grid.h"
-#include "world/layout/sites.h"
 #include "world/weather/sky_light.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "foundation/vector.h"
-#include "world/layout/sites.h"
+#include "world/layout/reed_bend.h"
 
 struct StartAnchor {
     Vec3 player{2409.784377, 122.57, -1415.063314};  // the player's feet
@@ -15,3 +15,6 @@ inline StartAnchor startAnchor;
 
 // The strip kept clear ahead of the start wavers by this many metres, `ahead` metres from the player.
 double stripWobble(double ahead);
+
+// The trees of the start area, 0 to 6.
+Vec3 startTreeAnchor(int tree);

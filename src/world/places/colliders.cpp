@@ -4,8 +4,10 @@
 #include <initializer_list>
 
 #include "foundation/maths.h"
+#include "world/layout/colliders.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders_data.h"
 #include "world/surface/surface.h"
 

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "world/layout/sites.h"
+#include "world/layout/colliders.h"
 
 const std::vector<ColliderBox>& rainHouseObstacleBoxes();
 

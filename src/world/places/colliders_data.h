@@ -4,8 +4,8 @@
 #include <span>
 
 #include "foundation/lamps.h"
+#include "world/layout/colliders.h"
 #include "world/layout/rain_house.h"
-#include "world/layout/sites.h"
 
 // clang-format off
 //     x0       x1      z0      z1     y0     y1

@@ -1,6 +1,5 @@
 // Trees, boulders and small plants of Wind Steps and Fold Camp.
 #include "world/layout/site_beds.h"
-#include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
 #include "world/vegetation/site_plants.h"
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
+#include "world/layout/sites.h"
 #include "world/places/ornaments.h"
 #include "world/places/palette.h"
 #include "world/places/structures.h"

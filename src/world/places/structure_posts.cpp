@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/maths.h"
+#include "world/layout/sites.h"
 #include "world/places/ornaments.h"
 #include "world/places/palette.h"
 #include "world/places/structures.h"

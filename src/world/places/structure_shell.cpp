@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "world/layout/colliders.h"
+#include "world/layout/sites.h"
 #include "world/places/palette.h"
 #include "world/places/structures.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "foundation/mesh.h"
-#include "world/layout/sites.h"
+#include "world/layout/colliders.h"
 
 // The roof and ceiling of a pavilion, from its eaves at y0 to the finials at y1; it rests on posts.
 void addStructureShell(MeshBuilder& mesh, const ColliderBox& shell, int site, bool near);

@@ -6,6 +6,8 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/colliders.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/colliders.h"
 #include "world/surface/footing.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "world/layout/rain_house.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 
@@ -24,12 +25,12 @@ double ghatFloor(double x, double z) {
     };
     // Later rows lie on top of earlier ones.
     static constexpr Floor floors[] = {
-        {{-1.29, 1.29, -32.17, -15.847}, 0.053},    // the landing, rising to its middle
-        {{-1.29, 1.29, -30.379, -27.543}, 0.122},   //
-        {{-7.54, -1.29, -28.339, -24.542}, 0.073},  // boardwalk to the stair
-        {{-7.54, 2.458, -29.271, -28.651}, 0.107},  // kerbs
-        {{1.874, 2.494, -28.651, -19.54}, 0.107},   //
-        {{-1.31, 1.31, -29.488, -28.434}, 0.194},
+        {Boardwalk, BoardwalkRuns[0].top},
+        {{Boardwalk.x0, Boardwalk.x1, BoardwalkRuns[1].from, BoardwalkRuns[3].to}, BoardwalkRuns[1].top},
+        {GhatPaving, GhatPavingTop},
+        {PavingKerb, 0.107},
+        {RunnelKerb, 0.107},
+        {{-1.31, 1.31, BoardwalkRuns[2].from, BoardwalkRuns[2].to}, BoardwalkRuns[2].top},
     };
     if (contains(GhatStair, x, z)) return ghatTreadHeight(x);
     double height = NoFloor;
@@ -77,7 +78,9 @@ double rainHouseFloor(double x, double z) {
 
 }  // namespace
 
-double ghatTreadHeight(double x) { return 0.073 - (treadAt(GhatStair.x1 - x, 0.378, 16) + 1) * 0.1534; }
+double ghatTreadHeight(double x) {
+    return ghatTreadTop(static_cast<int>(treadAt(GhatStair.x1 - x, GhatTreadDepth, GhatTreads)));
+}
 
 double footingHeightAt(Vec3 point, double ground) {
     if (isNearGhat(point)) {

@@ -4,7 +4,7 @@
 
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
-#include "world/layout/sites.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

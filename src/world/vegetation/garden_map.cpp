@@ -6,6 +6,7 @@
 #include "foundation/noise.h"
 #include "foundation/parallel.h"
 #include "foundation/shaping.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 

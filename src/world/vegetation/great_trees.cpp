@@ -7,6 +7,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"
 

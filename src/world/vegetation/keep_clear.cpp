@@ -5,7 +5,10 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "world/layout/colliders.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/rain_house.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 
@@ -38,11 +41,14 @@ namespace {
 
 constexpr double LeafRoom = 0.163;  // metres that a plant keeps from stone
 
-constexpr Rect GhatWalls[] = {
-    {-1.29, 1.29, -32.17, -15.847},   {-13.588, -7.54, -28.339, -24.542}, {-7.54, -1.29, -28.339, -24.542},
-    {-7.54, 2.458, -29.271, -28.651}, {-13.588, -7.54, -29.29, -28.58},   {1.874, 2.494, -28.651, -19.54},
-    planOf(LodgeBoxTable[0]),         planOf(LodgeBoxTable[1]),
-};
+constexpr Rect GhatWalls[] = {Boardwalk,
+                              GhatStair,
+                              GhatPaving,
+                              PavingKerb,
+                              StairKerb,
+                              RunnelKerb,
+                              planOf(LodgeBoxTable[0]),
+                              planOf(LodgeBoxTable[1])};
 
 // From a place in the ghat's frame to the nearest stone, less the room for leaves; negative within.
 double ghatGap(Vec3 local) {

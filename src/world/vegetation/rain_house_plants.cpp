@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/road.h"
-#include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

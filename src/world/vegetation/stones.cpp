@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"

@@ -9,7 +9,6 @@
 #include "world/layout/grid.h"
 #include "world/layout/regions.h"
 #include "world/layout/river.h"
-#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"
 #include "world/vegetation/groves.h"

@@ -1,7 +1,7 @@
 // The roots of trees, which follow the ground and keep out of the ghat's stonework.
 #include "foundation/maths.h"
 #include "foundation/noise.h"
-#include "world/layout/sites.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 #include "world/vegetation/plant_parts.h"

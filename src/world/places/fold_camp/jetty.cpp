@@ -4,6 +4,7 @@
 #include "foundation/lamps.h"
 #include "foundation/noise.h"
 #include "world/layout/site_beds.h"
+#include "world/layout/sites.h"
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"
 #include "world/places/ornaments.h"

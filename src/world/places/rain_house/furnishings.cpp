@@ -3,6 +3,7 @@
 #include <array>
 
 #include "foundation/maths.h"
+#include "world/layout/colliders.h"
 #include "world/places/colliders_data.h"
 #include "world/places/palette.h"
 #include "world/places/site_meshes.h"

@@ -6,6 +6,7 @@
 #include "foundation/shaping.h"
 #include "world/layout/channel.h"
 #include "world/layout/low_pass.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/river.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"

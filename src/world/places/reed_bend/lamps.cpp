@@ -3,7 +3,8 @@
 
 #include "foundation/lamps.h"
 #include "foundation/maths.h"
-#include "world/layout/sites.h"
+#include "world/layout/colliders.h"
+#include "world/layout/reed_bend.h"
 #include "world/places/reed_bend/parts.h"
 
 using namespace places;

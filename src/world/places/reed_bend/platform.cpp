@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/noise.h"
+#include "world/layout/reed_bend.h"
 #include "world/places/ornaments.h"
 #include "world/places/reed_bend/parts.h"
 #include "world/surface/footing.h"
@@ -12,7 +13,7 @@ namespace ghat {
 
 namespace {
 
-constexpr double PlatformZ0 = GhatStair.z0, PlatformWidth = 3.797, PlatformMiddle = -26.4405;
+constexpr double PlatformMiddle = -26.4405;  // z
 
 std::uint32_t stoneColour(int salt) {
     static constexpr std::uint32_t stones[] = {0xB8A083, 0xC5AF90, 0xB9A17D, 0xACA099,
@@ -33,13 +34,8 @@ void addKerbInlay(MeshBuilder& mesh, double side, double middle, double top, dou
 }
 
 // One level stretch of the boardwalk along z: two boards a plank, whose joints wander, between kerbs.
-struct PlankRun {
-    double from, to, top;
-    int planks, salt;
-};
-
-void buildPlankRun(MeshBuilder& mesh, const PlankRun& run, bool near) {
-    const auto [from, to, top, planks, salt] = run;
+void buildPlankRun(MeshBuilder& mesh, const BoardwalkRun& run, int planks, int salt, bool near) {
+    const auto [from, to, top] = run;
     addOrientedBox(mesh, {0, top - 0.018 - 0.00082, (from + to) / 2}, {1.272, 0.018, (to - from) / 2 - 0.004},
                    {Slate, RoughStone});
     const double length = (to - from) / planks;
@@ -78,14 +74,14 @@ void buildPlankRun(MeshBuilder& mesh, const PlankRun& run, bool near) {
 
 void addPaving(MeshBuilder& mesh, bool near) {
     addOrientedBox(mesh, {-4.415, -0.25082, PlatformMiddle}, {3.119, 0.323, 1.8925}, {Slate, RoughStone});
-    constexpr double length = 1.25, width = PlatformWidth / 4;
+    constexpr double length = 1.25, width = GhatPavingWidth / 4;
     for (int column = 0; column < 5; ++column) {
         for (int row = 0; row < 4; ++row) {
             const std::uint64_t seed = splitMix64(static_cast<std::uint64_t>(329 + 978 * column + row));
             addSeededBlock(mesh,
                            {.x = GhatStair.x1 + length * (column + 0.5),
-                            .z = PlatformZ0 + width * (row + 0.5),
-                            .top = 0.073 - 0.00029 * hashToUnit(seed),
+                            .z = GhatStair.z0 + width * (row + 0.5),
+                            .top = GhatPavingTop - 0.00029 * hashToUnit(seed),
                             .sizeX = length,
                             .sizeZ = width,
                             .height = 1.14,
@@ -108,20 +104,19 @@ void addMedallion(MeshBuilder& mesh) {
 }
 
 void addStep(MeshBuilder& mesh, int step, bool near) {
-    constexpr double depth = 0.378;
-    const double x = GhatStair.x1 - depth * (step + 0.5), top = 0.073 - 0.1534 * (step + 1);
+    const double x = GhatStair.x1 - GhatTreadDepth * (step + 0.5), top = ghatTreadTop(step);
     addOrientedBox(mesh, {x, top - 0.598 - 0.00082, PlatformMiddle}, {0.182, 0.598, 1.8915},
                    {Slate, RoughStone});
     const int blocks = step % 2 != 0 ? 3 : 4;
-    const double width = PlatformWidth / blocks;
+    const double width = GhatPavingWidth / blocks;
     const bool dark = step % 4 == 3;  // with a pale line near the edge
     for (int i = 0; i < blocks; ++i) {
-        const double z = PlatformZ0 + width * (i + 0.5);
+        const double z = GhatStair.z0 + width * (i + 0.5);
         addSeededBlock(mesh,
                        {.x = x,
                         .z = z,
                         .top = top,
-                        .sizeX = depth,
+                        .sizeX = GhatTreadDepth,
                         .sizeZ = width,
                         .height = 0.278,
                         .colour = dark ? 0x837B73 : stoneColour(step + 56 * i),
@@ -154,19 +149,14 @@ void addSeededBlock(MeshBuilder& mesh, const SeededBlock& block, bool near) {
 }
 
 void buildGhatPlatform(MeshBuilder& mesh, bool near) {
-    // Up to the crest over the runnel and down again.
-    static constexpr PlankRun runs[] = {{-32.17, -30.379, 0.053, 3, 1},
-                                        {-30.379, -29.488, 0.122, 1, 2},
-                                        {-29.488, -28.434, 0.194, 2, 3},
-                                        {-28.434, -27.543, 0.122, 1, 4},
-                                        {-27.543, -15.847, 0.053, 16, 5}};
-    for (const PlankRun& run : runs) buildPlankRun(mesh, run, near);
+    constexpr int planks[] = {3, 1, 2, 1, 16};
+    for (int i = 0; i < 5; ++i) buildPlankRun(mesh, BoardwalkRuns[i], planks[i], i + 1, near);
     addPaving(mesh, near);
     if (near) {
         addMedallion(mesh);
         addOrientedBox(mesh, {0, 0.133, -28.961}, {1.29, 0.023, 0.48}, {Indigo, Paint});
     }
-    for (int step = 0; step < 16; ++step) addStep(mesh, step, near);
+    for (int step = 0; step < GhatTreads; ++step) addStep(mesh, step, near);
 }
 
 }  // namespace ghat

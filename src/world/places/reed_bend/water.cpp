@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/reed_bend.h"
 #include "world/places/reed_bend/parts.h"
 #include "world/surface/footing.h"
 #include "world/vegetation/small_plants.h"
@@ -195,9 +196,9 @@ void addCrossChannel(MeshBuilder& mesh, bool near) {
 // One basin a step, each spilling into the next.
 void addCascade(MeshBuilder& mesh, bool near) {
     constexpr int basins = 16;
-    constexpr double length = 0.378, halfWidth = 0.207;
+    constexpr double length = GhatTreadDepth, halfWidth = 0.207;
     for (int q = 0; q < basins; ++q) {
-        const double stepTop = 0.073 - 0.1534 * q, level = stepTop - 0.014;
+        const double stepTop = GhatPavingTop - GhatTreadRise * q, level = stepTop - 0.014;
         const double start = GhatStair.x1 - length * q, x = start + 0.004;
         addOrientedBox(mesh, {x - 0.189, level - 0.61, ChannelZ}, {0.189, 0.587, 0.326},
                        {Basalt, RoughStone});
