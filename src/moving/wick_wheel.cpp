@@ -34,7 +34,7 @@ constexpr Disc Pedestal[] = {
     {1.377, 0.147, 0.054, 0.151,  8, {Brass,    BoatMetal}},
     {1.622, 0.068, 0.05,  0.107,  8, {Brass,    BoatMetal}},
     {1.735, 0.117, 0.231, 0.116, 10, {Brass,    BoatMetal}},
-    {1.85, 0.213, 0.142, 0.217, 10, {0xDB6B24, BoatLamp}},
+    {1.85,  0.213, 0.142, 0.217, 10, {0xDB6B24, BoatLamp}},
     {2.059, 0.19,  0.079, 0.159, 10, {Clay,     BoatMetal}},
 };
 // clang-format on
