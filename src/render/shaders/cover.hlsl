@@ -113,7 +113,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     // Blades stand on the level: on steep ground their rows would be drawn out.
-    float near = saturate((0.9 - s.pixel) / 0.6) * smoothstep(0.3, 0.55, normal.y);
+    float near = saturate((0.9 - s.pixel) / 0.6) * smoothstep(0.5, 0.8, normal.y);
     WHERE(near > 0) {
         Blade blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
