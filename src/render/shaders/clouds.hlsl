@@ -127,8 +127,8 @@ float heapsTowardsLight(float3 at, Heaps heaps) {
         }
         thick += LightProbes[i].y * saturate(0.4 + depth / LightProbes[i].x) * smoothstep(0, 60, rise);
     }
-    float free = 0.75 * rain() * smoothstep(250, 0, at.y - heaps.base);
-    return 0.03 * heaps.solid * thick - log(1 - free);
+    // A low sun doesn't reach the undersides through rain.
+    return 0.03 * heaps.solid * thick + 5 * rain() * smoothstep(250, 0, at.y - heaps.base);
 }
 
 // A way through clear air, towards clouds and back to the surface of what it met.
