@@ -43,11 +43,11 @@ LeafPoint leafDepth(MeshPoint v) {
 // How a pixel sees a leaf card.
 struct LeafSurface {
     float2 at;
-    float layer;   // of leafMap
-    float size;    // of the card, pixels
-    float facing;  // 1 seen from the front, 0 from its edge
-    float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
-    float mip, fineMip;
+    float layer;         // of leafMap
+    float size;          // of the card, pixels
+    float facing;        // 1 seen from the front, 0 from its edge
+    float fine;          // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
+    float mip, fineMip;  // whole numbers: one picture to read in place of two
 };
 
 bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
@@ -64,15 +64,15 @@ LeafSurface leafCard(LeafPoint p) {
     card.size = rsqrt(area);
     card.facing = area / longer2;
     card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 30) / 60) : 0;
-    card.mip = 9 + 0.5 * log2(longer2);
-    card.fineMip = round(9.94 + 0.25 * log2(area * longer2));
+    card.mip = round(9 + 0.5 * log2(longer2));
+    card.fineMip = round(10.35 + 0.25 * log2(area * longer2));
     return card;
 }
 
 // What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
 float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
-    texel.b *= smoothstep(0.15, 0.45, card.facing);  // from the edge blossoms would be sticks
+    texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
     float fine = card.fine * (1 - max(texel.g, texel.b));
     WHERE(fine > 0) {
         float4 small = 0;
@@ -147,28 +147,28 @@ float crownAlong(float3 leaf, float3 way) {
 }
 
 // `towards` tells how much one looks into the light.
-LeafLight crownLight(float3 leaf, float3 normal, float3 view, float towards, float3 sun, float open) {
+LeafLight crownLight(float3 leaf, float3 normal, float3 view, float towards, float3 sun, float open,
+                     float3 shade) {
     float sunWay = crownAlong(leaf, towardsLight()), skyWay = crownAlong(leaf, view);
     float sunShare = 1 / (1 + sunWay * (1.3 + 1.6 * sunWay));
-    float skyShare = 0.12 + 0.88 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
+    float skyShare = 0.2 + 0.8 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
     float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4), behind = saturate(towards);
     float near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
     LeafLight light;
-    light.on =
-        sun * open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
-        shadeLight(normal) * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
+    light.on = sun * open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
+               shade * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
     light.through =
         sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * behind * behind * behind) * (0.5 + 0.5 * open) +
-        skyShare * (0.45 * horizonColour() + 0.6 * glowColour() * near2 * near2);
+        skyShare * (0.52 * horizonColour() + 0.6 * glowColour() * near2 * near2);
     return light;
 }
 
 // `depth` is 0 at the foot of a plant, 1 at its tips.
-LeafLight plantLight(float depth, float3 normal, float towards, float3 sun, float open) {
+LeafLight plantLight(float depth, float3 normal, float towards, float3 sun, float open, float3 shade) {
     float facing = dot(normal, towardsLight()), wrapped = saturate((facing + 0.35) / 1.35);
     float behind = saturate(towards), near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
     LeafLight light;
-    light.on = sun * open * wrapped * wrapped + shadeLight(normal) * lerp(0.14, 1, depth);
+    light.on = sun * open * wrapped * wrapped + shade * lerp(0.14, 1, depth);
     light.through = 0.62 * sun * open * (0.85 * behind * behind * behind + 0.18 * max(-facing, 0)) +
                     lerp(0.25, 1, depth) * (0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2);
     return light;
@@ -177,9 +177,9 @@ LeafLight plantLight(float depth, float3 normal, float towards, float3 sun, floa
 float3 leafAlbedo(LeafPoint p, float shade) {
     float3 leaf = linearColour(p.colour.rgb), place = wrappedEye() + p.offset;
     if (leaf.g > leaf.r) {
-        leaf = float3(max(leaf.r, 0.52 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
-        leaf *=
-            lerp(float3(0.8, 0.9, 1), float3(1.3, 1.1, 0.9), noiseAt(place.xz / 19));  // each tree its own
+        leaf = float3(max(leaf.r, 0.57 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
+        leaf *= lerp(float3(0.88, 0.92, 0.95), float3(1.28, 1.1, 0.9),
+                     0.5 + 0.5 * sin(0.09 * place.x) * sin(0.11 * place.z));  // each tree its own
         leaf = lerp(luminance(leaf), leaf, 0.84);
     }
     leaf *= 0.16 + 1.44 * shade;
@@ -203,7 +203,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     if (!crown && dot(normal, view) > 0) normal = -normal;
 
     float3 leaf = leafAlbedo(p, texel.r), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
-    float3 albedo = lerp(lerp(leaf, float3(0.10, 0.075, 0.055), texel.g), petal, texel.b);
+    float3 albedo = lerp(lerp(leaf, float3(0.055, 0.042, 0.032), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
     albedo = lerp(albedo, AshColour, 0.5 * fallenAsh() * smoothstep(0.2, 0.8, abs(normal.y)));
     float3 glow = lerp(leaf * float3(0.92, 0.95, 0.38), 0.5 * petal, texel.b) * (1 - texel.g);
@@ -211,8 +211,9 @@ float4 leafLight(LeafPoint p, float4 texel) {
     // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
     float3 sun = sunColour() * farShade(p.offset, sunwards) * cloudShadow(p.offset);
     float open = nearShade(p.offset + (crown ? 0.7 : 0.08) * sunwards, sunwards, p.position.xy);
-    LeafLight light = crownLight(p.normal, normal, view, towards, sun, open);
-    if (!crown) light = plantLight(p.colour.a, normal, towards, sun, open);
+    float3 shade = shadeLight(normal);
+    LeafLight light = plantLight(p.colour.a, normal, towards, sun, open, shade);
+    WHERE(crown) { light = crownLight(p.normal, normal, view, towards, sun, open, shade); }
     return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 
