@@ -7,7 +7,7 @@
 float stageLamps(float3 place, float3 normal);
 float3 channelLamps(float3 place, float3 normal);
 
-// Owned by air.hlsl.
+// Owned by air.hlsl, and the shadow of the clouds by clouds.hlsl.
 float3 skyColour(float3 direction);  // light that arrives from there, without clouds and sun disc
 float cloudShadow(float3 offset);    // 1 in the open
 float viewDepth(float depth);
