@@ -83,10 +83,17 @@ void dropLeaving(StreamTables& stream, const TileKey& key) {
     stream.leaving.erase(found);
 }
 
+void listResidentTiles(StreamTables& stream) {
+    if (stream.listedChanges == stream.changes) return;
+    stream.listedChanges = stream.changes;
+    stream.listed.clear();
+    for (auto& tile : stream.resident) stream.listed.push_back(&tile);
+}
+
 void advanceFades(StreamTables& stream, double dt) {
     stream.fadingFor = std::max(stream.fadingFor - dt, 0.0);
     const double step = dt / FadeTime;
-    for (auto& [key, mesh] : stream.resident) mesh.share = std::min(mesh.share + step, 1.0);
+    for (auto* tile : stream.listed) tile->second.share = std::min(tile->second.share + step, 1.0);
     for (auto tile = stream.leaving.begin(); tile != stream.leaving.end();) {
         GpuMesh& mesh = tile->second;
         mesh.share += step;
@@ -288,6 +295,7 @@ void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity, double
     renderer.tileBuildSeconds = 0;
     if (stream.staged) advanceStreamUpload(renderer);
     takeFinishedTiles(renderer);
+    listResidentTiles(stream);
     advanceFades(stream, dt);
     watchBudgets(renderer);
     renderer.plannedTiles = static_cast<std::uint32_t>(stream.plan.size());

@@ -19,6 +19,8 @@ struct StagedTile {
 
 struct StreamTables {
     std::map<TileKey, GpuMesh> resident;
+    std::vector<std::pair<const TileKey, GpuMesh>*> listed;  // the same in their order, for every frame
+    std::uint32_t listedChanges = 0;
     std::map<TileKey, GpuMesh> leaving;  // replaced or no longer wanted, but still fading away
     std::uint64_t residentBytes = 0;     // of both
     std::uint32_t changes = 0;           // of the resident tiles and their draw states

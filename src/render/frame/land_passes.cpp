@@ -48,7 +48,9 @@ void listTile(Frame& frame, const TileKey& key, GpuMesh& mesh, const TileDrawSta
 void listVisibleTiles(Frame& frame) {
     constexpr double least = 1e-6;  // 0 has no sign
     StreamTables& stream = frame.scene.stream;
-    for (auto& [key, mesh] : stream.resident) {
+    frame.visible.reserve(stream.listed.size());
+    for (auto* tile : stream.listed) {
+        auto& [key, mesh] = *tile;
         const double share = std::max(mesh.share, least);
         listTile(frame, key, mesh, mesh.draw, share);
         if (share < 1) listTile(frame, key, mesh, mesh.before, -share);

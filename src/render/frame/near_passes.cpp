@@ -34,7 +34,8 @@ bool castsIntoSlab(const Frame& frame, const TileKey& key, const GpuMesh& mesh) 
 
 template <typename Draw>
 void forNearTiles(Frame& frame, Draw draw) {
-    for (auto& [key, mesh] : frame.scene.stream.resident) {
+    for (auto* tile : frame.scene.stream.listed) {
+        auto& [key, mesh] = *tile;
         if (key.level == 1 && mesh.draw.drawn && tileDistance(frame, key) <= NearTiles) draw(key, mesh);
     }
 }

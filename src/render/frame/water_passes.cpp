@@ -19,7 +19,8 @@ void findWater(Frame& frame) {
     }
     if (!frame.water) return;
     // All water counts, seen or not: else a turn of the head would change what the rest mirrors.
-    for (const auto& [key, mesh] : frame.scene.stream.resident) {
+    for (const auto* tile : frame.scene.stream.listed) {
+        const auto& [key, mesh] = *tile;
         if (key.level != 1 || !mesh.draw.drawn || (mesh.water == 0 && mesh.blended == 0)) continue;
         const double away = vectorLength(frame.offsetOf(key) + mesh.centre) - mesh.radius;
         frame.mirroredBanks = std::max(frame.mirroredBanks, std::clamp((390 - away) / 130, 0.0, 1.0));
