@@ -135,6 +135,6 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     pose.wingPhase = 2 * Pi * (3.676 + 0.023 * sinExact(2.11 * bird)) * time + 0.479 * bird;
     const double gliding =
         ramp(pose.pitch, 0.132, -0.244) * ramp(sinExact(0.264 * bird + 0.598 * day), 0.29, 0.53);
-    pose.flap = (0.761 + 0.24 * smoothstep01((pose.pitch + 0.113) / 0.543)) * (1 - 0.9 * gliding);
+    pose.flap = (0.761 + 0.24 * ramp(pose.pitch, -0.113, 0.543)) * (1 - 0.9 * gliding);
     return pose;
 }

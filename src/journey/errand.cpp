@@ -235,8 +235,7 @@ Vec3 ferryPosition(const FerryState& ferry) {
 }
 
 double passExposureWeight(Vec3 point) {
-    return smoothstep01((point.x + 2130) / -377) * smoothstep01((point.x + 3830) / 370) *
-           ramp(point.y, 855, 99);
+    return ramp(point.x, -2130, -377) * ramp(point.x, -3830, 370) * ramp(point.y, 855, 99);
 }
 
 double sailStrength(bool withCoil) { return withCoil ? 17.2 : 1.61; }

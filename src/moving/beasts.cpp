@@ -26,7 +26,7 @@ class Beast {
           distance_(distance),
           detailed_(distance < 13),
           time_(context.watch + pose.phase),
-          clinging_(smoothstep01((pose.pitch - 0.5) / 0.4)),
+          clinging_(ramp(pose.pitch, 0.5, 0.4)),
           still_((1 - pose.climb) * (1 - pose.gait) * (1 - clinging_)),
           fur_(pose.scale < 1 ? 0x978970 : 0xB2A287) {
         const double level = cosExact(pose.pitch);
@@ -124,7 +124,7 @@ class Beast {
         const Vec3 player = context_.journey.playerPos - pose_.position;
         const double turn = std::remainder(atan2Exact(player.x, player.z) - pose_.heading, 2 * Pi);
         // Behind its back it lets the player go, or the head would snap round from shoulder to shoulder.
-        const double look = std::clamp(turn, -1.47, 1.47) * smoothstep01((Pi - std::abs(turn)) / 0.9);
+        const double look = std::clamp(turn, -1.47, 1.47) * ramp(std::abs(turn), Pi, -0.9);
         const double idle = 0.669 * sinExact(0.79 * time_) + 0.11 * sinExact(3.4 * time_);
         const double yaw = blend(idle, look, pose_.alert) * (1 - pose_.sleep);
         const double pitch = 0.164 * (1 - pose_.sleep) - 0.63 * pose_.nibble - 1.14 * pose_.sleep -

@@ -18,7 +18,7 @@ struct CoilState {
     double tremor;  // about 1
 
     Vec3 point(int n) const {
-        const double broken = smoothstep01((std::abs(n - Break) - 9) / -6.0) * bulge;
+        const double broken = ramp(std::abs(n - Break), 9, -6) * bulge;
         return Drum + (lift + 0.008 + n * 0.017 / 24 + broken * tremor) * WorldUp +
                (0.164 + broken * (n < Break ? 1 : -0.41)) * directionFromYaw(n * Pi / 12);
     }

@@ -28,7 +28,7 @@ void addJoy(MovingFrameContext& context) {
     context.moored = ramp(since, 1.195, 1.915);
     context.mooredPulse = context.moored * ramp(since, 8.7, -4.5);
     if (context.journey.place != WalkZone::lowerRoom) return;
-    context.lean = smoothstep01((context.hallFeet.z + 1.46) / -1.35) * context.moored *
+    context.lean = ramp(context.hallFeet.z, -1.46, -1.35) * context.moored *
                    ramp(-dot(context.hall.forward, context.facing), 0.41, 0.53);
 }
 
@@ -43,9 +43,8 @@ void addWind(MovingFrameContext& context) {
 void stepAside(MovingFrameContext& context) {
     if (context.journey.place != WalkZone::outside || !isAuthoredWorld()) return;
     const Vec3 d = context.journey.playerPos - stageSpotA1;
-    const double weight = smoothstep01((d.z + 4.82) / 2.89) * ramp(d.z, 0.15, -0.82) *
-                          smoothstep01((std::abs(d.x) - 1.238) / -0.701) *
-                          ramp(context.facing.z, 0.326, 0.584);
+    const double weight = ramp(d.z, -4.82, 2.89) * ramp(d.z, 0.15, -0.82) *
+                          ramp(std::abs(d.x), 1.238, -0.701) * ramp(context.facing.z, 0.326, 0.584);
     context.figure.x -= weight * std::clamp(0.68 * d.x + 0.783, 0.382, 1.139);
     context.figure.z -= 0.143 * weight;
 }

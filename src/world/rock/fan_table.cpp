@@ -42,8 +42,8 @@ void addBrow(Vec3& point, double x, double n) {
 
 void addLid(Vec3& point, double x, double n, double side) {
     const double u = (x - 152) / 78, d = n - fanTableLidCurve(x, side);
-    const double t = smoothstep01((1.12 - std::abs(u)) / 0.542);
-    const double fold = smoothstep01((1.104 - std::abs(u)) / 0.403);
+    const double t = ramp(std::abs(u), 1.12, -0.542);
+    const double fold = ramp(std::abs(u), 1.104, -0.403);
     const double edge = ramp(x, 19, 40) * ramp(x, 296, -47) * ramp(n, 292, 34) * ramp(n, 452, -26);
     double m = 34 * gaussian(u / 1.042, (d - 5.2 + 6 * u * u) / 23.2) -
                16 * gaussian(u / 1.17, (n - 375) / 25) + 19 * gaussian(u / 1.24, (4 * u + n - 403) / 10.6) -
@@ -112,8 +112,8 @@ double knotPush(Vec3 point, double n, double d) {
     const double w = (point.y - 751) / 61, a = (point.z - 123 + 17 * w) / 95;
     const double b =
         std::sqrt((0.14 * a + w) * (0.14 * a + w) + (0.062 * w + a) * (0.062 * w + a)) + 0.05 * w * a;
-    double knot = 19.7 * gaussian((b - 0.891) / 0.199) * smoothstep01((a - 0.941 * w + 1.29) / 0.75);
-    knot += 14 * gaussian((b - 0.54) / 0.135) * smoothstep01((a - 0.64 * w + 0.49) / 0.7);
+    double knot = 19.7 * gaussian((b - 0.891) / 0.199) * ramp(a - 0.941 * w, -1.29, 0.75);
+    knot += 14 * gaussian((b - 0.54) / 0.135) * ramp(a - 0.64 * w, -0.49, 0.7);
     knot += 20 * gaussian((a + 0.76) / 0.47, (w + 0.663) / 0.421);
     knot -= 12 * gaussian((a + 0.18) / 0.32, (w + 0.11) / 0.51);
     knot += 12 * gaussian((a + 0.54 - 0.34 * w) / 0.149, (w - 0.21) / 0.38);

@@ -40,10 +40,9 @@ double terraceOffset(double height, double rise, double start, double span) {
 
 double longFoldFractureMask(double across, double row) {
     const double t = std::abs(across);
-    const double smooth1 = smoothstep01((std::abs(row - 202) - 23) / -15) * ramp(t, 65, -19);
-    const double smooth2 = 0.72 * ramp(t, 47, -19) * smoothstep01((std::abs(row - 247) - 42) / -24);
-    const double smooth3 =
-        ramp(t, 102, -23) * ramp(t, 15, 18) * smoothstep01((std::abs(row - 286) - 24) / -16);
+    const double smooth1 = ramp(std::abs(row - 202), 23, -15) * ramp(t, 65, -19);
+    const double smooth2 = 0.72 * ramp(t, 47, -19) * ramp(std::abs(row - 247), 42, -24);
+    const double smooth3 = ramp(t, 102, -23) * ramp(t, 15, 18) * ramp(std::abs(row - 286), 24, -16);
     const double h = std::max({ramp(t, 65, 52), ramp(row, 331, 66), ramp(row, 164, -77)});
     const double g = gaussian((t - 121) / 22, (row - 285) / 47);
     const double edge = ramp(row, 0, 33) * ramp(t, 192, -29) * ramp(row, 480, -46);
@@ -52,9 +51,9 @@ double longFoldFractureMask(double across, double row) {
 
 double fanTableFractureMask(double across, double station) {
     const double t = std::abs(across), e = station;
-    const double smooth1 = ramp(t, 75, -26) * smoothstep01((std::abs(e - 209) - 28) / -18);
-    const double smooth2 = 0.69 * ramp(t, 51, -24) * smoothstep01((std::abs(e - 278) - 59) / -25);
-    const double smooth3 = ramp(t, 117, -23) * ramp(t, 17, 16) * smoothstep01((std::abs(e - 368) - 34) / -15);
+    const double smooth1 = ramp(t, 75, -26) * ramp(std::abs(e - 209), 28, -18);
+    const double smooth2 = 0.69 * ramp(t, 51, -24) * ramp(std::abs(e - 278), 59, -25);
+    const double smooth3 = ramp(t, 117, -23) * ramp(t, 17, 16) * ramp(std::abs(e - 368), 34, -15);
     const double h = std::max({ramp(t, 73, 60), ramp(e, 472, 69), ramp(e, 169, -92)});
     const double g = gaussian((t - 144) / 33, (e - 318) / 62);
     const double edge = ramp(e, 0, 34) * ramp(t, 240, -38) * ramp(e, 576, -49);
@@ -113,18 +112,18 @@ Vec3 longFoldFractureNoise(Vec3 point) {
     const double a8 = noise(w, south - 0.427 * f, 51, 7830);
 
     const double phase = 0.057 * bed - 0.92 * sinExact(0.0087 * l) + 0.79 * a4 + 1.62 * a2;
-    const double m = smoothstep01((a2 - 0.54 * a3 + 0.361 * a4 + 0.62) / 1.29);
+    const double m = ramp(a2 - 0.54 * a3 + 0.361 * a4, -0.62, 1.29);
     const double layer = 0.93 * sinExact(0.021 * bed + 0.012 * south) + 0.154 * bed + 0.68 * a3 + 1.85 * a4;
-    const double o = smoothstep01((sinExact(layer) + 0.42) / 0.83);
+    const double o = ramp(sinExact(layer), -0.42, 0.83);
     const double q = ramp(a1, 0.78, -1.2);
-    const double cleft = smoothstep01(a4 - 0.48 * a2 + 0.5) * smoothstep01((std::abs(a8) - 0.36) / -0.343);
+    const double cleft = smoothstep01(a4 - 0.48 * a2 + 0.5) * ramp(std::abs(a8), 0.36, -0.343);
     const double joint = 0.58 * sinExact(0.03 * bed + 0.023 * g) + 0.273 * bed + 0.56 * a5;
-    const double z = smoothstep01((std::abs(sinExact(joint)) - 0.39) / -0.373);
+    const double z = ramp(std::abs(sinExact(joint)), 0.39, -0.373);
 
     const double push = 2.5 * (sinExact(phase) - 0.38 * sinExact(2 * phase)) * (0.72 * q + 0.3) +
                         2.7 * (o - 0.5) * (0.57 * m + 0.48) + 1.49 * a5 - 1.57 * z * m;
     const double swell = 6.1 * a2 + 10.6 * a1 + 4.5 * a3 + 2.3 * a6 + 3.67 * a4;
-    const double side = 2 * smoothstep01((b + 69) / 138) - 1;
+    const double side = 2 * ramp(b, -69, 138) - 1;
     return {(0.65 * push - 4.33 * cleft + 1.17 * a7) * side + 2.49 * a2 + 0.38 * swell,
             0.79 * push + swell - 5.91 * cleft + 1.23 * a7 + 0.82 * a5,
             2.18 * a6 + 3.95 * a4 - 2.51 * a2 - 0.52 * push + 1.43 * a5};
@@ -143,19 +142,18 @@ Vec3 fanTableFractureNoise(Vec3 point) {
     const double k = noise(f + 0.116 * e, r + 0.17 * b, 24, 8416);
     const double w = 17 * l + f + 5 * o + 0.07 * d, a = 9 * h + e + 3 * m - 0.025 * d;
 
-    const double u = smoothstep01((l - 0.23 * h + 0.29 * m + 0.279 * o + 0.27) / 0.83);
+    const double u = ramp(l - 0.23 * h + 0.29 * m + 0.279 * o, -0.27, 0.83);
     const double fineCracks = cellCrackProfile(w - 3 * m, a - 0.05 * r, 17.5, 8422);
     const double wave = std::abs(sinExact(0.34 * l + 0.026 * a + 0.0197 * w + 0.013 * r));
     const double ribs = ramp(wave, 0.34, 0.58);
     const double j = noise(w, a + 0.17 * r, 8, 8423);
-    const double cleft1 =
-        smoothstep01((std::abs(noise(f + 0.33 * e, e - 0.114 * r, 38, 8424)) - 0.36) / -0.32);
-    const double cleft2 = smoothstep01((std::abs(noise(e, 0.641 * d, 59, 8425)) - 0.31) / -0.23);
+    const double cleft1 = ramp(std::abs(noise(f + 0.33 * e, e - 0.114 * r, 38, 8424)), 0.36, -0.32);
+    const double cleft2 = ramp(std::abs(noise(e, 0.641 * d, 59, 8425)), 0.31, -0.23);
     const double terraces = terraceOffset(r, 73, 0.306, 0.388) * (0.164 * u + 0.022) +
                             terraceOffset(r - 4.4 * k, 22, 0.237, 0.526) * (0.17 * m + 0.15);
     const double cracks =
         cellCrackProfile(w, a, 44, 8421) * (3.83 * u + 1.43) + (0.94 * ribs + 1.3) * fineCracks;
-    const double side = 2 * smoothstep01((c + 71) / 142) - 1;
+    const double side = 2 * ramp(c, -71, 142) - 1;
     return {4.82 * l + 3.19 * o - 1.57 * m + 2.84 * h + 2.8 * cleft1 + 0.97 * fineCracks,
             8 * l + 13 * h + 4.6 * m + 3.3 * o + 1.63 * k + terraces + cracks - 5.92 * cleft1 - 4.8 * cleft2 +
                 1.42 * j,

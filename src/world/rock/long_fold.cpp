@@ -69,8 +69,8 @@ void addBrow(Vec3& point, double x, double g) {
 
 void addLid(Vec3& point, double x, double g, double side) {
     const double u = (x - 109) / 64, d = g - longFoldLidRow(x, side);
-    const double t = smoothstep01((1.138 - std::abs(u)) / 0.577);
-    const double fold = smoothstep01((1.127 - std::abs(u)) / 0.517);
+    const double t = ramp(std::abs(u), 1.138, -0.577);
+    const double fold = ramp(std::abs(u), 1.127, -0.517);
     const double edge = ramp(x, 7, 35) * ramp(x, 240, -36) * ramp(g, 224, 28) * ramp(g, 362, -24);
     double n = 28 * gaussian(u / 0.943, (g - 287) / 15.9) - 21 * gaussian(u / 1.144, (g - 294) / 18.8) +
                13.4 * gaussian((u - 0.14) / 1.186, (3.861 * u + g - 313) / 12) -
@@ -109,10 +109,10 @@ void addKnot(Vec3& point, double g, double e) {
     const double i = (0.11 * (point.y - 466) + point.z - 91) / 81;
     const double round = 0.17 * h + i;
     const double b = std::sqrt(round * round + h * h) - 0.14 * i * h;
-    double knot = gaussian((b - 0.882) / 0.223) * smoothstep01((i - 0.61 * h + 1.15) / 0.69);
+    double knot = gaussian((b - 0.882) / 0.223) * ramp(i - 0.61 * h, -1.15, 0.69);
     knot -= 0.68 * gaussian((i + 0.112) / 0.461, (h - 0.135) / 0.526);
     knot += 0.879 * gaussian((i + 0.627) / 0.384, (h + 0.632) / 0.51);
-    knot += 0.65 * gaussian((b - 0.461) / 0.176) * smoothstep01((0.29 * h + i + 0.47) / 0.6);
+    knot += 0.65 * gaussian((b - 0.461) / 0.176) * ramp(0.29 * h + i, -0.47, 0.6);
     knot *= ramp(e, 89, 16) * ramp(e, 152, -20) * ramp(g, 171, 73) * ramp(g, 361, -29);
     point.y += 9.1 * knot;
     point.x += 10.6 * knot;

@@ -85,11 +85,11 @@ double scarpFacePush(Vec3 point) {
     const double bed = 0.58 * sinExact(0.029 * strata) + 0.42 * broad + 0.081 * strata;
     const double beds = ramp(sinExact(bed), 0.62, -0.8) - 0.49;
     const double crack = noise(0.31 * q + s + 4 * broad + 2 * mid, 0.36 * q - 0.18 * s, 23, 521);
-    const double cracks = smoothstep01((0.32 - std::abs(crack)) / 0.275);
+    const double cracks = ramp(std::abs(crack), 0.32, -0.275);
     const double g = ramp(broad + 0.41 * mid, 0.03, 0.34), strength = 0.69 * g + 0.31;
-    const double shelves = smoothstep01((sinExact(0.37 * broad + 0.129 * strata + 0.64 * mid) + 0.25) / 0.54);
+    const double shelves = ramp(sinExact(0.37 * broad + 0.129 * strata + 0.64 * mid), -0.25, 0.54);
     const double flute = 0.076 * (7.2 * mid + 0.303 * q + 0.41 * s + 5.2 * broad) + 0.36 * fine;
-    const double flutes = smoothstep01((0.841 - std::abs(sinExact(flute))) / 0.651);
+    const double flutes = ramp(std::abs(sinExact(flute)), 0.841, -0.651);
 
     const double low = 2.6 * mid + 4.3 * broad + 1.06 * fine - 1.9 * cracks + 4.6 * beds * strength;
     const double full = 6.4 * (shelves - 0.53) + 8.1 * beds * strength + 4.4 * mid + 11.3 * broad +

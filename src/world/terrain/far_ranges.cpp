@@ -35,9 +35,9 @@ double mergeRange(double height, const RangeBands& bands, std::uint64_t id, doub
     if (fall >= 1) return height;
 
     const double mass = noise(along + 0.18 * across, 37, 1466, id + 10);
-    const double prominence = smoothstep01((noise(along + 111 * wobble, 121, 3825, id + 9) + 0.28 * mass +
-                                            0.64 * (hashToUnit(id + 2) - 0.5) + 0.67) /
-                                           1.44);
+    const double prominence =
+        ramp(noise(along + 111 * wobble, 121, 3825, id + 9) + 0.28 * mass + 0.64 * (hashToUnit(id + 2) - 0.5),
+             -0.67, 1.44);
     const double ribs = std::abs(noise(along + 0.54 * across, 0.16 * across, 322, id + 17));
     const double gullies = std::abs(noise(along - 0.39 * across, 0.16 * across, 655, id + 16));
     const double dips = noise(along + 0.34 * wobble, 29, 530, id + 11);

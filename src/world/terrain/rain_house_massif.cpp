@@ -104,7 +104,7 @@ double highest(const MassifGround& at, std::span<const Row> rows,
 // The crest line with its ribs, capped by the flank that falls from the site.
 double crestHeight(const MassifGround& at) {
     const double e = at.e, f = at.f;
-    const double rough = smoothstep01((std::max(std::abs(e), std::abs(f)) - 24) / 59);  // none at the site
+    const double rough = ramp(std::max(std::abs(e), std::abs(f)), 24, 59);  // none at the site
     const double fromCrest =
         f - (interpMonotone(e, CrestOffset) + (21 * at.n41 + 13 * at.n86 + 0.41 * at.detailNoise) * rough);
     const double fall = std::max({std::max(-1.82 * fromCrest, 1.35 * fromCrest) - 46,

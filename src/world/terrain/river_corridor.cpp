@@ -133,7 +133,7 @@ double lookoutPad(const CorridorPoint& p, double height) {
 double closedRiverEnds(const CorridorPoint& p, double height) {
     const double weight =
         std::max(ramp(p.x, 3407, 27) * ramp(p.x, 3531, -90), ramp(p.x, 27, -13) * ramp(p.x, -60, 67)) *
-        smoothstep01((38 - std::abs(p.offset)) / 32);
+        ramp(std::abs(p.offset), 38, -32);
     return height + weight * (std::max(p.river.level + 4, height) - height);
 }
 

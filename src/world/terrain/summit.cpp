@@ -35,7 +35,7 @@ struct SpurGround {
 
 double spurProfile(const SpurGround& at, const Spur& spur) {
     const double du = at.across - spur.across, dw = at.along - spur.along;
-    const double away = smoothstep01((std::abs(du) + std::abs(dw) - 6) / 85);
+    const double away = ramp(std::abs(du) + std::abs(dw), 6, 85);
     const double g = du - spur.lean * dw + away * at.offset;
     const double k = (0.16 * at.detailNoise + 4 * at.n28) * away + (0.23 * du + dw);
     const double facets = std::max({1.16 * g - 0.18 * k, 0.23 * k - 0.9 * g, 0.36 * g - 0.94 * k,

@@ -74,8 +74,8 @@ void plantFoldTrees(MeshBuilder& mesh, Vec3 origin) {
         if (!place) continue;
 
         const auto [x, y, z] = place->point;
-        const double zone = smoothstep01((z + 558) / 212) * ramp(z, 231, -258) *
-                            smoothstep01((std::abs(x) - 81) / 86) * smoothstep01((std::abs(x) - 426) / -106);
+        const double zone = ramp(z, -558, 212) * ramp(z, 231, -258) * ramp(std::abs(x), 81, 86) *
+                            ramp(std::abs(x), 426, -106);
         const double weight = suitability(*place, zone);
         if (hashToUnit(key + 3) > (0.861 + 0.139 * zone) * weight) continue;
 

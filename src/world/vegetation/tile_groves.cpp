@@ -29,7 +29,7 @@ double groveDensity(Vec3 centre) {
     const double fine = sampleValueNoise2D(centre.x, centre.z, 51, 335);
     const double broad = sampleValueNoise2D(centre.x, centre.z, 179, 331);
     const double nearWater = ramp(waterSignedDistance(centre), 195, -183);
-    return smoothstep01((0.228 * nearWater + 0.39 * fine + 0.65 * broad + 0.219) / 0.649);
+    return ramp(0.228 * nearWater + 0.39 * fine + 0.65 * broad, -0.219, 0.649);
 }
 
 // Trees are laid out on a golden spiral, sheared along the slope of the valley.

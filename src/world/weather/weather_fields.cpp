@@ -170,7 +170,7 @@ void paintConditions(PaintedTexture& grid) {
                 const double f = puffs(a + b + 0.003 * e, a - b + 0.003 * d) - 0.5;
                 const double g = 0.44 * d + 0.26 * c + 0.219 * e + 0.081 * f;
                 std::uint8_t* texel = &grid.bytes[gridOffset(column, row)];
-                texel[0] = unitToByte(smoothstep01((g + 0.263) / 0.388));
+                texel[0] = unitToByte(ramp(g, -0.263, 0.388));
                 texel[1] = unitToByte((235 * c + 811 + 211 * d + 114 * e + 48 * f - 544) / 568);
                 texel[2] = unitToByte(0.91 * g + 0.5 + 0.32 * e - 0.54 * f);
             }

@@ -26,7 +26,7 @@ void cutPourNotch(MeshBuilder& mesh, std::size_t firstVertex) {
     for (std::size_t i = firstVertex; i < mesh.vertices.size(); ++i) {
         MeshVertex& vertex = mesh.vertices[i];
         if (vertex.x >= 2.9 || vertex.y <= 0.658) continue;
-        const double depth = smoothstep01((std::abs(vertex.z - Fountain.z) - 0.219) / -0.109) * 0.81;
+        const double depth = ramp(std::abs(vertex.z - Fountain.z), 0.219, -0.109) * 0.81;
         vertex.y -= static_cast<float>(depth * (vertex.y - 0.658));
     }
 }
