@@ -103,7 +103,7 @@ void roundCrown(MeshBuilder& mesh, std::size_t first) {
     const auto forLeaves = [&](auto visit) {
         for (std::size_t i = first; i < mesh.vertices.size(); ++i) {
             MeshVertex& leaf = mesh.vertices[i];
-            if (leaf.material >= 9) visit(leaf, Vec3{leaf.x, leaf.y, leaf.z});
+            if (leaf.material >= LeafCard) visit(leaf, Vec3{leaf.x, leaf.y, leaf.z});
         }
     };
     Vec3 centre;
