@@ -22,7 +22,7 @@ LeafPoint leafPoint(MeshPoint v) {
     o.offset += sway(o.offset, o.leaf.y);
     // From the side, the few flat cards of a small tree would look like an umbrella: far off they are tilted.
     if (inCrown(v.normal)) {
-        float tilt = frac((v.colour & 0xFFFFFF) * 0.618034) - 0.5;
+        float tilt = frac((v.colour & 0xFFFF) * 0.618034) - 0.5;
         float rise = 8 * tilt * (o.leaf.x - 0.5) + 2.5 * (0.4 - dot(v.normal.xz, v.normal.xz));
         o.offset.y += rise * saturate(length(o.offset) / 60 - 0.5);
     }
@@ -52,6 +52,12 @@ struct LeafSurface {
 
 bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
 
+// Blotches from 0 to 1, cheaper than noise; one or two a unit.
+float blotch(float2 at) {
+    float2 wave = abs(frac(float2(at.x + 0.4 * at.y, at.y - 0.3 * at.x)) - 0.5);
+    return wave.x + wave.y;
+}
+
 LeafSurface leafCard(LeafPoint p) {
     LeafSurface card;
     card.at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
@@ -63,7 +69,7 @@ LeafSurface leafCard(LeafPoint p) {
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
     card.facing = area / longer2;
-    card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 30) / 60) : 0;
+    card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 40) / 60) : 0;
     card.mip = round(9 + 0.5 * log2(longer2));
     card.fineMip = round(10.35 + 0.25 * log2(area * longer2));
     return card;
@@ -111,16 +117,17 @@ float4 cutOut(LeafPoint p) {
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
     LeafSurface card = leafCard(p);
-    float covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), max(card.mip, 3)).a;
+    float covered = 1;
+    WHERE(card.fine > 0) { covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a; }
     float4 texel = 0;
     WHERE(covered > 0.01) {  // half of most cards is empty
         texel = leafPaint(card, covered);
-        WHERE(isTuft(card)) { texel.a = min(texel.a, tuftShape(card, texel.b)); }
+        WHERE(isTuft(card) && texel.a > 0.2) { texel.a = min(texel.a, tuftShape(card, texel.b)); }
         // From its edge, where leaves turn into spears, a card goes in blotches.
         float2 gone =
             isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
         float left = saturate((card.facing - gone.x) / gone.y);
-        WHERE(left < 1) { texel.a *= smoothstep(-0.1, 0.1, left - noiseAt(15 * card.at)); }
+        if (left < 1) texel.a *= smoothstep(-0.1, 0.1, left - blotch(8 * card.at));
     }
     // Crowns far away would thin out.
     if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
@@ -136,6 +143,15 @@ void leafShadow(LeafPoint p) {
 
 // ---- Light
 
+// What arrives at a leaf.
+struct LeafRays {
+    float3 sun;   // past mountains and clouds
+    float open;   // the share that nothing close by holds back
+    float into;   // how much one looks into it
+    float3 glow;  // the bright sky around it
+    float3 shade;
+};
+
 struct LeafLight {
     float3 on, through;
 };
@@ -146,31 +162,26 @@ float crownAlong(float3 leaf, float3 way) {
     return sqrt(along * along + max(0.78 - dot(leaf, leaf), 0)) - along;
 }
 
-// `towards` tells how much one looks into the light.
-LeafLight crownLight(float3 leaf, float3 normal, float3 view, float towards, float3 sun, float open,
-                     float3 shade) {
+LeafLight crownLight(LeafRays rays, float3 leaf, float3 normal, float3 view) {
     float sunWay = crownAlong(leaf, towardsLight()), skyWay = crownAlong(leaf, view);
     float sunShare = 1 / (1 + sunWay * (1.3 + 1.6 * sunWay));
     float skyShare = 0.2 + 0.8 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
-    float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4), behind = saturate(towards);
-    float near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
+    float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4);
     LeafLight light;
-    light.on = sun * open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
-               shade * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
-    light.through =
-        sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * behind * behind * behind) * (0.5 + 0.5 * open) +
-        skyShare * (0.52 * horizonColour() + 0.6 * glowColour() * near2 * near2);
+    light.on = rays.sun * rays.open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
+               rays.shade * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
+    light.through = rays.sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * rays.into) * (0.5 + 0.5 * rays.open) +
+                    skyShare * (0.52 * horizonColour() + 0.6 * rays.glow);
     return light;
 }
 
 // `depth` is 0 at the foot of a plant, 1 at its tips.
-LeafLight plantLight(float depth, float3 normal, float towards, float3 sun, float open, float3 shade) {
+LeafLight plantLight(LeafRays rays, float depth, float3 normal) {
     float facing = dot(normal, towardsLight()), wrapped = saturate((facing + 0.35) / 1.35);
-    float behind = saturate(towards), near2 = (0.5 + 0.5 * towards) * (0.5 + 0.5 * towards);
     LeafLight light;
-    light.on = sun * open * wrapped * wrapped + shade * lerp(0.14, 1, depth);
-    light.through = 0.62 * sun * open * (0.85 * behind * behind * behind + 0.18 * max(-facing, 0)) +
-                    lerp(0.25, 1, depth) * (0.17 * horizonColour() + 0.35 * glowColour() * near2 * near2);
+    light.on = rays.sun * rays.open * wrapped * wrapped + rays.shade * lerp(0.14, 1, depth);
+    light.through = 0.62 * rays.sun * rays.open * (0.85 * rays.into + 0.18 * max(-facing, 0)) +
+                    lerp(0.25, 1, depth) * (0.17 * horizonColour() + 0.35 * rays.glow);
     return light;
 }
 
@@ -179,7 +190,7 @@ float3 leafAlbedo(LeafPoint p, float shade) {
     if (leaf.g > leaf.r) {
         leaf = float3(max(leaf.r, 0.57 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
         leaf *= lerp(float3(0.88, 0.92, 0.95), float3(1.28, 1.1, 0.9),
-                     0.5 + 0.5 * sin(0.09 * place.x) * sin(0.11 * place.z));  // each tree its own
+                     blotch(place.xz / 60));  // each tree its own
         leaf = lerp(luminance(leaf), leaf, 0.84);
     }
     leaf *= 0.16 + 1.44 * shade;
@@ -198,7 +209,6 @@ float3 leafAlbedo(LeafPoint p, float shade) {
 
 float4 leafLight(LeafPoint p, float4 texel) {
     float3 view = normalize(p.offset), normal = normalize(p.normal), sunwards = towardsLight();
-    float towards = dot(view, sunwards);
     bool crown = inCrown(p.normal);
     if (!crown && dot(normal, view) > 0) normal = -normal;
 
@@ -209,11 +219,16 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float3 glow = lerp(leaf * float3(0.92, 0.95, 0.38), 0.5 * petal, texel.b) * (1 - texel.g);
 
     // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
-    float3 sun = sunColour() * farShade(p.offset, sunwards) * cloudShadow(p.offset);
-    float open = nearShade(p.offset + (crown ? 0.7 : 0.08) * sunwards, sunwards, p.position.xy);
-    float3 shade = shadeLight(normal);
-    LeafLight light = plantLight(p.colour.a, normal, towards, sun, open, shade);
-    WHERE(crown) { light = crownLight(p.normal, normal, view, towards, sun, open, shade); }
+    float towards = saturate(dot(view, sunwards)), near2 = 0.5 + 0.5 * dot(view, sunwards);
+    near2 *= near2;
+    LeafRays rays;
+    rays.sun = sunColour() * farShade(p.offset, sunwards) * cloudShadow(p.offset);
+    rays.open = nearShade(p.offset + (crown ? 0.7 : 0.08) * sunwards, sunwards, p.position.xy);
+    rays.into = towards * towards * towards;
+    rays.glow = glowColour() * near2 * near2;
+    rays.shade = shadeLight(normal);
+    LeafLight light = plantLight(rays, p.colour.a, normal);
+    WHERE(crown) { light = crownLight(rays, p.normal, normal, view); }
     return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 
