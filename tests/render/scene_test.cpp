@@ -2,6 +2,9 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
 #include <numeric>
 
 #include "camera/view_pose.h"
@@ -101,6 +104,54 @@ TEST_F(SceneTest, RockLooksTheSameLitAtOnceOrLater) {
                                   [](int a, int b) { return std::abs(a - b); });
         EXPECT_LT(difference / static_cast<double>(later.size()), 0.25);  // of 255 steps
     }
+}
+
+// The mean colours of 8 x 5 fields. Another version of the driver stays within the tolerance, a wrong light,
+// a missing pass or a thing in the wrong place does not.
+std::vector<double> fieldColours(const std::vector<std::uint8_t>& picture, const TextureShape& shape) {
+    const int width = shape.width, height = shape.height;
+    constexpr int columns = 8, rows = 5;
+    std::vector<double> sums(columns * rows * 3);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (int channel = 0; channel < 3; ++channel)
+                sums[(y * rows / height * columns + x * columns / width) * 3 + channel] +=
+                    picture[(static_cast<std::size_t>(y) * width + x) * 4 + channel];
+    for (double& sum : sums) sum /= width * height / (columns * rows);
+    return sums;
+}
+
+TEST_F(SceneTest, PicturesKeepTheirColours) {
+    struct Look {
+        const char* name;
+        Vec3 eye, direction;
+        double time;
+    };
+    const Look looks[] = {{"start", {2413, 125, -1416}, {-1, 0.07, -0.2}, 100},
+                          {"start-by-night", {2413, 125, -1416}, {-1, 0.07, -0.2}, 300},
+                          {"over-the-falls", {1750, 900, -1500}, {-0.9, -0.1, 0.55}, 598}};
+    std::ifstream kept(KELVA_SCENE_COLOURS);
+    std::ofstream seen("scene_colours.txt");
+    for (const Look& look : looks) {
+        time = look.time;
+        lookFrom(look.eye, look.direction);
+        const auto colours = fieldColours(picture(), shapeOf(backBuffer(*renderer)));
+        std::string name;
+        kept >> name;
+        EXPECT_EQ(name, look.name);
+        seen << look.name << '\n';
+        double worst = 0;
+        for (std::size_t i = 0; i < colours.size(); ++i) {
+            double before = -99;
+            kept >> before;
+            worst = std::max(worst, std::abs(colours[i] - before));
+            seen << std::lround(10 * colours[i]) / 10.0 << (i % 24 == 23 ? '\n' : ' ');
+        }
+        EXPECT_LT(worst, 1.5) << look.name << ", of 255 steps";
+    }
+    if (HasFailure())
+        std::cout << "If the picture is meant to change: cp "
+                  << std::filesystem::absolute("scene_colours.txt") << ' ' << KELVA_SCENE_COLOURS << '\n';
 }
 
 }  // namespace
