@@ -258,7 +258,8 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 
     CloudLight lamp = cloudLight(direction);
     lamp.ground *= 0.4;
-    lamp.sun *= 0.6;
+    lamp.sun *= 0.42;
+    lamp.sky *= 0.62;
     float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
     float shade = 0;
     Approach way = {from + 60 * jitter, 0, 0};
@@ -284,7 +285,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         if (fresh) shade = shelfTowardsLight(at, drift);
         fresh = !fresh;
         float above = 1.8 * max(330 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, 0.6 * relief, height),
+        gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief, height),
                whole * 0.055 * saturate(depth / 35) * stride, distance);
         way.distance += stride;
     }
