@@ -96,8 +96,10 @@ void chooseSceneSize(Renderer& renderer) {
     }
     renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
     renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
-    renderer.mistWidth = full ? renderer.sceneWidth : renderer.sceneWidth / 2;
-    renderer.mistHeight = full ? renderer.sceneHeight : renderer.sceneHeight / 2;
+    // As the programs have it, whose form for small pictures only a processor gets.
+    const int clouds = full ? 1 : enlarged && renderer.softwareAdapter ? 4 : 2;
+    renderer.mistWidth = renderer.sceneWidth / clouds;
+    renderer.mistHeight = renderer.sceneHeight / clouds;
 }
 
 }  // namespace

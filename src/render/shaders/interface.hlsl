@@ -201,8 +201,10 @@ bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30;
 // Small pictures, which a processor draws, are content with less.
 #ifdef SMALL_PICTURE
 static const bool smallPicture = true;
+static const int SmallClouds = 4;  // times smaller than the picture, as render/display.cpp has them
 #else
 static const bool smallPicture = false;
+static const int SmallClouds = 2;
 #endif
 
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }

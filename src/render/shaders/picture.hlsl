@@ -110,7 +110,7 @@ float3 pictureLight(ScreenPoint p, int mistScale) {
     return light;
 }
 
-float4 compose(ScreenPoint p) : SV_TARGET0 { return float4(developed(pictureLight(p, 2), p), 1); }
+float4 compose(ScreenPoint p) : SV_TARGET0 { return float4(developed(pictureLight(p, SmallClouds), p), 1); }
 
 // With the seam in the sky.
 float4 composeSeam(ScreenPoint p, int mistScale) {
@@ -119,4 +119,4 @@ float4 composeSeam(ScreenPoint p, int mistScale) {
     return float4(developed(light * seam.through + seam.light, p), 1);
 }
 float4 composeExact(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 1); }
-float4 highView(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 2); }
+float4 highView(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, SmallClouds); }

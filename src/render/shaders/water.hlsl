@@ -8,7 +8,7 @@ float4 gather(ScreenPoint p, int scale) {
     return float4(sceneLight.Load(int3(texel, 0)).rgb, depth > 0 ? viewDepth(depth) : 30000);
 }
 float4 gatherExact(ScreenPoint p) : SV_TARGET0 { return gather(p, 1); }
-float4 gatherBanks(ScreenPoint p) : SV_TARGET0 { return gather(p, 2); }
+float4 gatherBanks(ScreenPoint p) : SV_TARGET0 { return gather(p, SmallClouds); }
 
 // ---- Waves
 
