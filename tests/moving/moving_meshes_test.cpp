@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
+#include "../support/errand_player.h"
+#include "../support/mesh_place.h"
 #include "foundation/maths.h"
 #include "journey/boats.h"
 #include "journey/hall_zones.h"
@@ -221,6 +223,23 @@ TEST(MooringRope, IsWoundByHand) {
     EXPECT_NEAR(end.x, -4979.5814, 1e-4);
     EXPECT_NEAR(end.y, 720.0220, 1e-4);
     EXPECT_NEAR(end.z, -1169.7201, 1e-4);
+}
+
+// Boats, ropes, lamps and animals all along the errand, seen from beside the player.
+TEST(MovingMeshes, StayInTheirPlacesThroughTheErrand) {
+    ErrandPlayer play;
+    double sum = 0;
+    play.onTick = [&, tick = 0]() mutable {
+        if (tick++ % 240 != 0) return;
+        CameraPose camera;
+        camera.eye = play.journey.playerPos + Vec3{-6, 3, -6};
+        camera.dir = {0.7, 0, 0.7};
+        MeshBuilder mesh;
+        buildMovingMeshes(mesh, play.journey, camera, play.journey.watch);
+        sum += placeSum(mesh) / 1000;
+    };
+    ASSERT_TRUE(play.reachRainHouse() && play.openChannel() && play.leadOverLowPass() && play.goAshore());
+    EXPECT_NEAR(sum, -11462.5, 1);
 }
 
 }  // namespace

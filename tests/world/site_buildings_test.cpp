@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "../support/mesh_place.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 #include "world/places/site_meshes.h"
@@ -18,24 +19,27 @@ MeshBuilder built(Build build) {
     return mesh;
 }
 
-TEST(SiteBuildings, PartsHaveTheirSize) {
+TEST(SiteBuildings, PartsHaveTheirSizeAndPlace) {
     struct Case {
         const char* name;
         void (*build)(MeshBuilder& mesh, bool near);
         std::size_t far, near;
+        double place;  // of the near one
     };
     const Case cases[] = {
-        {"raised walk", buildRaisedWalkMesh, 488, 2040},
-        {"berth floor", buildMooringBerthFloor, 176, 368},
-        {"hall frame", buildRainHouseHallFrame, 1944, 40128},
-        {"furnishings", addRainHouseHallFurnishings, 2808, 26328},
-        {"terrace", buildMooringRails, 2664, 7976},
-        {"Wind Steps", buildWindStepsSite, 14204, 58640},
-        {"Fold Camp", buildFoldCampSite, 17564, 85668},
+        {"raised walk", buildRaisedWalkMesh, 488, 2040, -66357.3},
+        {"berth floor", buildMooringBerthFloor, 176, 368, 754.8},
+        {"hall frame", buildRainHouseHallFrame, 1944, 40128, -1157763.5},
+        {"furnishings", addRainHouseHallFurnishings, 2808, 26328, -849512.4},
+        {"terrace", buildMooringRails, 2664, 7976, 189967.7},
+        {"Wind Steps", buildWindStepsSite, 14204, 58640, -578889.7},
+        {"Fold Camp", buildFoldCampSite, 17564, 85668, 8822094.0},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, false); }).vertices.size(), c.far) << c.name;
-        EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, true); }).vertices.size(), c.near) << c.name;
+        const MeshBuilder near = built([&](MeshBuilder& mesh) { c.build(mesh, true); });
+        EXPECT_EQ(near.vertices.size(), c.near) << c.name;
+        EXPECT_NEAR(placeSum(near), c.place, 0.5) << c.name;
     }
     EXPECT_EQ(built(addMapTable).vertices.size(), 18438u);
 }
