@@ -81,12 +81,12 @@ void buildReachingArms(const MovingFrameContext& context) {
 // ---- Leaning out of the lookout, the hands close round the rail
 
 // From shoulder to wrist at u from 0 to 1, round the elbow, which lies at `ElbowAt`.
-constexpr double ElbowAt = 0.192;
+constexpr double ElbowAt = 0.192, Forearm = 0.479;
 Vec3 alongArm(Vec3 shoulder, Vec3 elbow, Vec3 wrist, double u) {
-    constexpr double bend = 0.15, reach = 0.479;
+    constexpr double bend = 0.15;
     const auto straight = [&](double at) {
         return at < ElbowAt ? shoulder + at / ElbowAt * (elbow - shoulder)
-                            : elbow + clamp01((at - ElbowAt) / reach) * (wrist - elbow);
+                            : elbow + clamp01((at - ElbowAt) / Forearm) * (wrist - elbow);
     };
     if (std::abs(u - ElbowAt) >= bend) return straight(u);
     const double t = (u - ElbowAt + bend) / (2 * bend);
@@ -102,7 +102,7 @@ void buildBracingArm(const MovingFrameContext& context, int side, Vec3 head) {
     const double grown = smoothstep01(context.journey.brace / 0.235);
     const double braced = smoothstep01(context.journey.brace);
     sweepCloth(context, sleeveOf(side), 32, [&](double u) {
-        const double c = clamp01((u - ElbowAt) / 0.479);
+        const double c = clamp01((u - ElbowAt) / Forearm);
         const double sway =
             sinExact(Pi * c) *
             (sinExact(7 * u + 2.47 * context.watch) * (0.022 - 0.012 * braced) - 0.315 * (1 - braced));

@@ -11,6 +11,11 @@
 
 namespace {
 
+// The sections of a world mesh, by the materials of their triangles.
+bool isFlowing(float material) { return material >= RiverWater && material <= StreamWater; }
+bool isBlended(float material) { return material == FallingWater || material == FlyingFoam; }
+bool isNearLeaf(float material) { return material >= FirstNearLeaf && material <= LastNearLeaf; }
+
 constexpr std::size_t MostNarrowVertices = 65535;
 
 // Checks every index before any buffer is made, and narrows them where 16 bits are enough.
@@ -29,10 +34,10 @@ void checkIndices(Renderer& renderer, const MeshBuilder& mesh, std::vector<std::
     const auto section = [&](std::uint32_t index) {
         const float m = mesh.vertices[index].material;
         if (m == TileGround) return 0;
-        if (m >= RiverWater && m <= StreamWater) return 1;
-        if (m == FallingWater || m == FlyingFoam) return 2;
+        if (isFlowing(m)) return 1;
+        if (isBlended(m)) return 2;
         if (m < LeafCard) return 3;
-        return m >= FirstNearLeaf && m <= LastNearLeaf ? 5 : 4;
+        return isNearLeaf(m) ? 5 : 4;
     };
     return std::is_sorted(mesh.indices.begin(), mesh.indices.end(),
                           [&](std::uint32_t a, std::uint32_t b) { return section(a) < section(b); });
@@ -50,12 +55,12 @@ void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
         return count;
     };
     gpu.ground = section([](float m) { return m == TileGround; });
-    gpu.water = section([](float m) { return m >= RiverWater && m <= StreamWater; });
-    gpu.blended = section([](float m) { return m == FallingWater || m == FlyingFoam; });
+    gpu.water = section(isFlowing);
+    gpu.blended = section(isBlended);
     section([](float m) { return m < LeafCard; });
     const auto leaves = start;
     gpu.leaves = static_cast<std::uint32_t>(mesh.indices.end() - leaves);
-    section([](float m) { return !(m >= FirstNearLeaf && m <= LastNearLeaf); });
+    section([](float m) { return !isNearLeaf(m); });
     gpu.nearLeaves = static_cast<std::uint32_t>(mesh.indices.end() - start);
     for (const std::uint32_t count : {gpu.ground, gpu.water, gpu.blended, gpu.leaves}) {
         if (count % 3 != 0) throw std::runtime_error("Partial triangle in stream table");
@@ -85,8 +90,8 @@ TrunkSizes sortTrunks(MeshBuilder& mesh) {
         return std::partition_point(mesh.indices.begin(), mesh.indices.end(),
                                     [&](std::uint32_t index) { return belongs(materialOf(index)); });
     };
-    const auto first = before([](float m) { return m == 0 || (m >= 7 && m < 7.1f) || m == 7.25f || m == 8; });
-    const auto last = before([](float m) { return m < 9; });
+    const auto first = before([](float m) { return m == TileGround || isFlowing(m) || isBlended(m); });
+    const auto last = before([](float m) { return m < LeafCard; });
 
     using Triangle = std::array<std::uint32_t, 3>;
     std::array<std::vector<Triangle>, TrunkEdges.size()> classes;

@@ -60,7 +60,7 @@ struct ResourceGuard {
     double lastProgress = 0;              // the limit counts from here: the start, or a finished picture
     double nextCheckTime = 0, lastDiskCheckTime = 0;
     double longestFrame = 0;
-    double slowFrame = 0.12;  // seconds
+    double slowFrame = 0.12;                 // seconds
     int slowFrames = 0, mostSlowFrames = 0;  // in a row
     std::uint32_t deviceErrors = 0, checks = 0;
     bool softwareAdapter = false;  // no graphics card: slowness is no failure

@@ -50,8 +50,10 @@ bool keepsShadow(const Frame& frame) {
 void drawKeptShadow(Frame& frame) {
     KeptShadow& kept = frame.scene.keptShadow;
     const FrameView view = frame.view;
-    const int size = shapeOf(frame.scene.nearShadow).width;
-    if (!kept.next) kept.next = frame.gpu.createTarget(size, size, GpuFormat::Depth32);
+    if (!kept.next) {  // the two change places
+        const TextureShape shape = shapeOf(frame.scene.nearShadow);
+        kept.next = frame.gpu.createTarget(shape.width, shape.height, shape.format);
+    }
     const bool whole = !serves(kept.shownView, view);
     if (whole) kept.pieces = 0;
     do {

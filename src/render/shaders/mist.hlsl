@@ -109,8 +109,8 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
 
 float4 behind(float4 front, float4 back) { return float4(front.rgb + front.a * back.rgb, front.a * back.a); }
 
-// In full quality clouds are drawn as large as the picture, else half as wide and high or less, and what lies in
-// the valley at half of that. Each pixel takes the depth of one that it covers.
+// In full quality clouds are drawn as large as the picture, else half as wide and high or less, and what lies
+// in the valley at half of that. Each pixel takes the depth of one that it covers.
 int cloudScale() { return fullQuality() > 0 ? 1 : SmallClouds; }
 
 struct AirRay {
