@@ -3,9 +3,9 @@
 // A texel looks along few directions and at few points of each lamp, and its neighbours along others.
 // Averaging three texels along each axis, never through a wall, then joins 27 such sets into one smooth
 // picture.
+#include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <cstdio>
 #include <fstream>
 #include <thread>
 #include <vector>

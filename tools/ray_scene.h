@@ -7,7 +7,6 @@
 #include <embree3/rtcore.h>
 #endif
 
-#include <algorithm>
 #include <limits>
 #include <span>
 

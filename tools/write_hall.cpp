@@ -1,5 +1,4 @@
 // write_hall FILE: the hall's mesh for the baker. An unchanged file keeps its date, so nothing is baked anew.
-#include <cstring>
 #include <fstream>
 #include <iterator>
 

@@ -6,7 +6,6 @@
 #include "album/study_data_passes.h"
 #include "album/study_data_sites.h"
 #include "album/study_data_story.h"
-#include "foundation/shaping.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"
 #include "world/terrain/landforms.h"

@@ -7,7 +7,7 @@
 
 #include "camera/view_pose.h"
 #include "journey/journey_state.h"
-#include "world/weather/sky_light.h"
+#include "world/weather/light_kinds.h"
 
 struct StudyRecord {
     std::string name;  // part of the photograph's file name

@@ -21,6 +21,7 @@
 #include "world/rock/rock_casts.h"
 #include "world/terrain/fold_shape.h"
 #include "world/water/tile_water.h"
+#include "world/weather/sky_light.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/maths.h"
 #include "journey/start_planning.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"

@@ -6,6 +6,7 @@
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/boats.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"
 

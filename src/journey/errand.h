@@ -4,7 +4,6 @@
 #include "journey/control_input.h"
 #include "journey/journey_state.h"
 #include "world/layout/errand_spots.h"
-#include "world/layout/low_pass.h"
 
 // Where the player can do something for the ferry.
 struct ErrandSpot : Vec3 {

@@ -7,7 +7,6 @@
 #include "foundation/shaping.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
-#include "world/surface/footing.h"
 #include "world/surface/surface.h"
 
 namespace {

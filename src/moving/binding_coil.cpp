@@ -1,5 +1,4 @@
 // The coil below deck that holds the hall in the air: it breaks, is bound up, and is replaced.
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"

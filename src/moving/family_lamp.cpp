@@ -1,12 +1,10 @@
 // Oyla's lamp. It hangs at Wind Steps until the player takes it to the lookout; lowered over the side high
 // above the weather it can be lit, and then it burns.
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/lamp.h"
-#include "moving/hall_parts.h"
 #include "moving/members.h"
 #include "world/layout/errand_spots.h"
 

@@ -1,7 +1,6 @@
 // The ferry's family was here: a cloth over the bed's foot, two bowls and what they left, and the blind that
 // is let down at the stern while they are on board.
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"

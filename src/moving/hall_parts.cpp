@@ -1,7 +1,5 @@
 #include "moving/hall_parts.h"
 
-#include <cmath>
-
 #include "journey/shown_weights.h"
 #include "moving/members.h"
 #include "world/layout/sites.h"

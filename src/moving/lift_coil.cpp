@@ -4,8 +4,6 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
-#include "moving/hall_parts.h"
-#include "moving/outdoor_palette.h"
 #include "world/layout/errand_spots.h"
 
 namespace {

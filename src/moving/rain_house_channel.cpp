@@ -8,7 +8,6 @@
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/shown_weights.h"
-#include "moving/outdoor_palette.h"
 #include "moving/rain_house_props.h"
 #include "world/layout/sites.h"
 

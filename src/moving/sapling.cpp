@@ -6,7 +6,6 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
-#include "moving/outdoor_palette.h"
 #include "world/layout/errand_spots.h"
 
 namespace {

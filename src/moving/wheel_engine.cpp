@@ -1,10 +1,7 @@
 // The ferry's engine at Rain House: water turns a paddle wheel, the paddle wheel a fan that cools the lift
 // coil. The coil has burnt and broken for want of water; the player's spare coil takes its place.
-#include <algorithm>
-
 #include "foundation/maths.h"
 #include "journey/shown_weights.h"
-#include "moving/hall_parts.h"
 #include "moving/lift_coil.h"
 #include "moving/outdoor_palette.h"
 #include "moving/rain_house_props.h"

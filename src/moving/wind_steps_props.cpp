@@ -2,8 +2,6 @@
 // lines.
 #include "moving/wind_steps_props.h"
 
-#include <cmath>
-
 #include "foundation/maths.h"
 #include "journey/boats.h"
 #include "journey/errand.h"

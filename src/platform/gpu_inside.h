@@ -3,13 +3,11 @@
 
 #include <vulkan/vulkan.h>
 
-#include <atomic>
 #include <bitset>
 #include <cstddef>
 #include <deque>
 #include <functional>
 #include <map>
-#include <mutex>
 #include <unordered_map>
 
 #include "platform/gpu.h"

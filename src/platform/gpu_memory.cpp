@@ -1,5 +1,5 @@
 // Video memory: drivers allow few allocations and make each one dear, so it is taken in blocks.
-#include <algorithm>
+#include <atomic>
 
 #include "platform/gpu_inside.h"
 

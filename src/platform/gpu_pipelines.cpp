@@ -1,6 +1,8 @@
 // Programs and pipelines. A pipeline joins two programs with the formats they draw to; everything else that
 // a draw may change is set while drawing.
+#include <atomic>
 #include <cstdio>
+#include <mutex>
 #include <thread>
 
 #include "platform/gpu_inside.h"

@@ -1,14 +1,11 @@
 // At the helm: the way to the next place, down onto its berth, and what to do there.
-#include <algorithm>
-#include <cmath>
-
-#include "foundation/maths.h"
 #include "journey/bells.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
 #include "journey/flight.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 #include "world/weather/seam.h"
 #include "world/weather/weather.h"

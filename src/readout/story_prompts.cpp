@@ -5,10 +5,10 @@
 #include "foundation/noise.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
-#include "journey/flight.h"
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 
 namespace {

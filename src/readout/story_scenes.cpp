@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/errand.h"
 #include "journey/lamp.h"

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "journey/journey_state.h"
-#include "world/weather/weather.h"
 
 std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
 

@@ -13,6 +13,7 @@
 #include "verify/suites.h"
 #include "verify/walker_fixture.h"
 #include "vimana/hall.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 
 namespace {

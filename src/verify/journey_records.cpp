@@ -1,5 +1,4 @@
 // A save carries a journey exactly, and nothing but a sound save replaces one.
-#include <algorithm>
 #include <cmath>
 #include <ostream>
 

@@ -8,7 +8,6 @@
 #include "world/layout/reed_bend.h"
 #include "world/layout/river.h"
 #include "world/places/walkable.h"
-#include "world/surface/footing.h"
 #include "world/surface/surface.h"
 #include "world/surface/water_distance.h"
 

@@ -2,7 +2,6 @@
 // to end.
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <ostream>
 #include <vector>
 
@@ -14,7 +13,6 @@
 #include "world/layout/river.h"
 #include "world/layout/road.h"
 #include "world/surface/surface.h"
-#include "world/surface/water_distance.h"
 #include "world/water/tile_water.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <ostream>
 
-#include "foundation/maths.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
 #include "world/layout/start_anchor.h"

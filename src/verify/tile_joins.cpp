@@ -6,7 +6,6 @@
 #include <map>
 #include <ostream>
 
-#include "foundation/maths.h"
 #include "foundation/run_log.h"
 #include "verify/suites.h"
 #include "world/layout/grid.h"

@@ -7,7 +7,6 @@
 #include "foundation/run_log.h"
 #include "journey/hall_zones.h"
 #include "journey/landing.h"
-#include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/sight_probes.h"
 #include "verify/suites.h"

@@ -1,8 +1,6 @@
 // What the hall is made of: colours, each on its material.
 #pragma once
 
-#include <cstdint>
-
 #include "foundation/mesh.h"
 
 namespace hall {

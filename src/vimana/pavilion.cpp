@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"

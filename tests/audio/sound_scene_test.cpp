@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "journey/boats.h"
 #include "journey/hall_zones.h"
 #include "world/layout/errand_spots.h"

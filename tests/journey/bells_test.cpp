@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
+#include "journey/boats.h"
 #include "journey/destination.h"
-#include "journey/lamp.h"
 #include "journey/rain_wheel.h"
 #include "world/layout/sites.h"
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "foundation/maths.h"
-#include "journey/tracks.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
 

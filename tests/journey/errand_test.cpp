@@ -5,6 +5,7 @@
 #include "../support/errand_player.h"
 #include "foundation/noise.h"
 #include "journey/boats.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 
 namespace {

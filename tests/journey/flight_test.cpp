@@ -1,5 +1,3 @@
-#include "journey/flight.h"
-
 #include <gtest/gtest.h>
 
 #include "journey/hull_contacts.h"

@@ -16,7 +16,6 @@
 #include "moving/mooring_stage.h"
 #include "moving/moving_meshes.h"
 #include "moving/outdoor_palette.h"
-#include "moving/sprites.h"
 #include "vimana/hall.h"
 
 namespace {

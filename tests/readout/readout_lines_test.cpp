@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "journey/hall_zones.h"
 #include "readout/readout.h"
 #include "readout/wording.h"
 #include "world/surface/surface.h"

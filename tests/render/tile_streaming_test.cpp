@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "platform/system.h"

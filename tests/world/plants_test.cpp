@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "foundation/maths.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"

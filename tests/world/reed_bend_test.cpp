@@ -3,13 +3,11 @@
 #include <set>
 
 #include "foundation/lamps.h"
-#include "foundation/maths.h"
 #include "world/layout/colliders.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/reed_bend/parts.h"
 #include "world/places/site_meshes.h"
-#include "world/vegetation/small_plants.h"
 
 namespace {
 

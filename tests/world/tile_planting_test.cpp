@@ -13,7 +13,6 @@
 #include "world/layout/road.h"
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
-#include "world/surface/footing.h"
 #include "world/surface/surface.h"
 #include "world/tiles/tile_mesh.h"
 #include "world/vegetation/great_trees.h"

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <ostream>
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"

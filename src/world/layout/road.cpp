@@ -1,7 +1,6 @@
 #include "world/layout/road.h"
 
 #include "foundation/curve.h"
-#include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "world/layout/start_anchor.h"
 

@@ -2,12 +2,10 @@
 
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/mesh.h"
 #include "foundation/noise.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/reed_bend.h"
-#include "world/layout/road.h"
 #include "world/layout/start_anchor.h"
 
 int siteCount() { return isAuthoredWorld() ? 3 : 1; }

@@ -1,6 +1,4 @@
 // Turned posts, lamp standards with their banners, and the markings of the berths.
-#include <algorithm>
-
 #include "foundation/maths.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"

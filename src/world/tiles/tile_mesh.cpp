@@ -1,7 +1,6 @@
 #include "world/tiles/tile_mesh.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 
 #include "foundation/shaping.h"

@@ -1,5 +1,4 @@
 // The trees on the Fold itself: they keep to its flat ledges, to hollows and to where rain runs.
-#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -10,7 +9,6 @@
 #include "world/rock/rock_casts.h"
 #include "world/rock/rock_column.h"
 #include "world/vegetation/groves.h"
-#include "world/vegetation/tile_planting.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <vector>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "world/layout/sites.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/layout/colliders.h"
 #include "world/layout/errand_spots.h"

@@ -1,5 +1,4 @@
 // The planted beds of the four authored places, and what lies about there: scree, leaves and petals.
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"

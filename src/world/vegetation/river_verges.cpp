@@ -1,8 +1,6 @@
 // Along the river: groups of boulders in its banks, and what grows on both verges of the riverside road.
 #include <algorithm>
-#include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "world/layout/grid.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/layout/channel.h"
 #include "world/layout/sites.h"

@@ -1,5 +1,4 @@
 // The roots of trees, which follow the ground and keep out of the ghat's stonework.
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/start_anchor.h"

@@ -1,5 +1,4 @@
 // Small things at the Rain House: cushions on the hall's counters, lily pads on the basins.
-#include "foundation/maths.h"
 #include "world/places/palette.h"
 #include "world/places/rain_house/parts.h"
 #include "world/vegetation/small_plants.h"

@@ -1,5 +1,4 @@
 // The garden of the Rain House: six trees in planters, beds and what grows around them.
-#include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/site_beds.h"

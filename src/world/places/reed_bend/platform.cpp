@@ -5,7 +5,6 @@
 #include "world/layout/reed_bend.h"
 #include "world/places/ornaments.h"
 #include "world/places/reed_bend/parts.h"
-#include "world/surface/footing.h"
 
 using namespace places;
 

@@ -1,6 +1,5 @@
 // The running water of Reed Bend: a fountain whose overflow leaves by a runnel and falls from basin to basin
 // beside the steps.
-#include <array>
 #include <cmath>
 
 #include "foundation/maths.h"
@@ -8,7 +7,6 @@
 #include "foundation/shaping.h"
 #include "world/layout/reed_bend.h"
 #include "world/places/reed_bend/parts.h"
-#include "world/surface/footing.h"
 #include "world/vegetation/small_plants.h"
 
 using namespace places;
