@@ -46,7 +46,7 @@ class MemoryPool {
     std::uint32_t chooseType(std::uint32_t allowed, VkMemoryPropertyFlags wanted) const;
     VkResult takeOf(std::uint32_t type, const VkMemoryRequirements& needs, bool forImages,
                     MemoryPiece& piece);
-    VkResult addChamferedBox(VkDeviceSize size, std::uint32_t type, bool forImages);
+    VkResult addBlock(VkDeviceSize size, std::uint32_t type, bool forImages);
 
     VkDevice device_ = VK_NULL_HANDLE;
     VkPhysicalDeviceMemoryProperties types_{};
@@ -244,13 +244,14 @@ struct Gpu::Inside {
     bool canShow(VkPhysicalDevice adapter) const;
     void listAdapters();
     VkResult createDevice();
-    // gpu_objects.cpp
+    // gpu_fixed_objects.cpp
     void createFixedObjects();  // ... which are these four:
     void createSlotTable();
     void createQueries();
     void createCommandSlots();
     void createEmptyTextures();
     void destroyFixedObjects();
+    // gpu_objects.cpp
     GpuTexture createTexture(const TextureShape& shape, VkImageUsageFlags usage);
     StagedData stage(VkDeviceSize size);
     void fillTexture(GpuTextureBody& texture, const void* data, int mips);

@@ -37,7 +37,7 @@ std::uint32_t MemoryPool::chooseType(std::uint32_t allowed, VkMemoryPropertyFlag
     return chooseType(allowed, wanted & needed);
 }
 
-VkResult MemoryPool::addChamferedBox(VkDeviceSize size, std::uint32_t type, bool forImages) {
+VkResult MemoryPool::addBlock(VkDeviceSize size, std::uint32_t type, bool forImages) {
     auto block = std::make_unique<MemoryBlock>();
     VkMemoryAllocateInfo info{VK_STRUCTURE_TYPE_MEMORY_ALLOCATE_INFO};
     info.allocationSize = size;
@@ -79,8 +79,7 @@ VkResult MemoryPool::takeOf(std::uint32_t type, const VkMemoryRequirements& need
             if (piece = cut(*block); piece.block) return VK_SUCCESS;
         }
     }
-    const VkResult result =
-        addChamferedBox(needs.size <= BlockSize / 2 ? BlockSize : needs.size, type, forImages);
+    const VkResult result = addBlock(needs.size <= BlockSize / 2 ? BlockSize : needs.size, type, forImages);
     if (result == VK_SUCCESS) piece = cut(*blocks_.back());
     return result;
 }

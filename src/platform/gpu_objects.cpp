@@ -254,7 +254,7 @@ std::span<const std::uint8_t> Gpu::pixels(const GpuCopy& copy) {
     return {reinterpret_cast<const std::uint8_t*>(bytes), copy->size};
 }
 
-// The end of an object: its number in the card's memory is free once the card has finished with it.
+// The end of an object: its room in the card's memory is free once the card has finished with it.
 
 void GpuRelease::operator()(GpuTextureBody* texture) const {
     Gpu::Inside* gpu = texture->gpu;

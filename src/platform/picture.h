@@ -10,7 +10,7 @@
 class PngWriter {
   public:
     PngWriter(const std::string& path, int width, int height);
-    ~PngWriter();  // a file that was not finished stays incomplete
+    ~PngWriter();  // removes a file that was not finished
     PngWriter(const PngWriter&) = delete;
     PngWriter& operator=(const PngWriter&) = delete;
 
