@@ -3,6 +3,8 @@
 #include "foundation/noise.h"
 #include "world/layout/sites.h"
 
+namespace {
+
 int storyDestination(const JourneyState& journey) {
     const std::int32_t mission = journey.ferry.mission, bells = journey.bellState.bells;
     if (mission > Errand::unmet && mission < Errand::done)
@@ -10,6 +12,8 @@ int storyDestination(const JourneyState& journey) {
     if (mission == Errand::done && bells == 0) return journey.homePlace == WindSteps ? FoldCamp : ReedBend;
     return bells;  // the next bell's place, then home
 }
+
+}  // namespace
 
 int storyStage(const JourneyState& journey) {
     return journey.stageOverride >= 0 ? journey.stageOverride : storyDestination(journey);

@@ -4,7 +4,6 @@
 #include "journey/control_input.h"
 #include "journey/journey_state.h"
 
-int storyDestination(const JourneyState& journey);  // the story's own
-int storyStage(const JourneyState& journey);        // or the one chosen by hand
+int storyStage(const JourneyState& journey);
 
 void chooseDestination(JourneyState& journey, const ControlInput& input);  // B

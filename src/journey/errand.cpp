@@ -20,6 +20,11 @@ bool shipNear(const JourneyState& journey, int place, double radius) {
     return horizontalLength(journey.shipPos - SiteAnchorTable[place].position) <= radius;
 }
 
+// Near enough for its crew to help the ferry.
+bool hallStandsBy(const JourneyState& journey, int place) {
+    return journey.landed && shipNear(journey, place, place == RainHouse ? 78 : 81);
+}
+
 void advance(JourneyState& journey, std::int32_t mission, std::uint32_t message, double seconds) {
     journey.ferry.mission = mission;
     showMessage(journey.ferry, message, seconds);
@@ -150,10 +155,6 @@ Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing) {
 
 bool followsStreamers(const JourneyState& journey) {
     return journey.ferry.crossing == Crossing::lowPass && journey.shipPos.x > -3810;
-}
-
-bool hallStandsBy(const JourneyState& journey, int place) {
-    return journey.landed && shipNear(journey, place, place == RainHouse ? 78 : 81);
 }
 
 bool atFerryFamilySpot(const FerryState& ferry, Vec3 point) {

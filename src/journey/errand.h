@@ -32,8 +32,6 @@ bool atFerryFamilySpot(const FerryState& ferry, Vec3 point);  // where the famil
 void errandWalkerStep(JourneyState& journey, ControlInput& input);
 void errandWorldStep(JourneyState& journey, double elapsed);
 
-bool hallStandsBy(const JourneyState& journey, int place);  // near enough for its crew to help the ferry
-
 Vec3 ferryPosition(const FerryState& ferry);
 double passExposureWeight(Vec3 point);  // of the high pass, 0..1
 double sailStrength(bool withCoil);     // spray that tears the ferry's sail: FerryState::pressure

@@ -47,7 +47,7 @@ bool inLowerRoom(Vec3 p, const VimanaSupport& support) {
 }
 
 bool onSideStair(Vec3 p, double out, bool open, const VimanaSupport& support) {
-    return !support.shuttered && open && onDoorLine(p) && out >= 3.459 && std::abs(p.x) <= 4.751;
+    return !support.shuttered && open && onDoorLine(p) && out >= 3.459 && out <= 4.751;
 }
 
 bool onLookout(Vec3 p) {
@@ -100,6 +100,19 @@ std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSuppo
 }
 
 }  // namespace
+
+bool isStair(std::uint32_t zone) {
+    switch (zone) {
+        case WalkZone::sternStair:
+        case WalkZone::lowerStair:
+        case WalkZone::portStair:
+        case WalkZone::starboardStair:
+        case WalkZone::lookoutStair:
+            return true;
+        default:
+            return false;
+    }
+}
 
 double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& support, bool smooth) {
     const double up = (SideStairFoot - std::abs(p.x)) / 1.29;  // a side stair

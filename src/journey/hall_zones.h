@@ -21,6 +21,7 @@ struct WalkZone {
         lookout
     };
 };
+bool isStair(std::uint32_t zone);
 
 // `smooth` gives the even slope of a stair in place of its treads.
 double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 local, const VimanaSupport& support, bool smooth);

@@ -101,12 +101,16 @@ void stepBellsAndRest(JourneyState& journey, const ControlInput& input, double h
     if (bells.rested && !rested) ++journey.rests;
 }
 
+void lookUpOrDown(JourneyState& journey, const ControlInput& input) {
+    journey.pitch = std::clamp(journey.pitch + input.lookPitch, -1.39, 1.29);
+}
+
 // The hall hangs still; only the view turns.
 void stepHold(JourneyState& journey, const ControlInput& input, double h) {
     const double turn = 1.14 * h * std::clamp(input.turnAxis, -1.0, 1.0);
     journey.orbit =
         input.pressedG ? 0 : std::remainder(turn + journey.orbit + input.seatTurn + input.lookYaw, 2 * Pi);
-    journey.pitch = std::clamp(journey.pitch + input.lookPitch, -1.39, 1.29);
+    lookUpOrDown(journey, input);
     if (input.pressedE) {
         countAction(journey);
         journey.noteSeconds = 0;
@@ -139,7 +143,7 @@ double keyboardTurnRate(const JourneyState& journey, const ControlInput& input) 
 void turnView(JourneyState& journey, const ControlInput& input, double h) {
     if (journey.aboard)
         journey.orbit = input.pressedG ? 0 : std::remainder(journey.orbit + input.seatTurn, 2 * Pi);
-    journey.pitch = std::clamp(journey.pitch + input.lookPitch, -1.39, 1.29);
+    lookUpOrDown(journey, input);
     journey.yaw +=
         h * keyboardTurnRate(journey, input) * std::clamp(input.turnAxis, -1.0, 1.0) + input.lookYaw;
     if (std::abs(journey.yaw) > 128 * Pi) journey.yaw = std::remainder(journey.yaw, 2 * Pi);

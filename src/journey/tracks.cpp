@@ -9,9 +9,7 @@ double keySlope(double before, double after) {
     return before * after <= 0 ? 0 : 2 * before * after / (before + after);
 }
 
-}  // namespace
-
-Vec3 trackKeyTangent(std::span<const TrackKey> track, std::size_t key) {
+Vec3 tangentAt(std::span<const TrackKey> track, std::size_t key) {
     if (key == 0 || key + 1 == track.size()) return {};
     const TrackKey &previous = track[key - 1], &here = track[key], &next = track[key + 1];
     const auto slope = [&](double Vec3::*axis) {
@@ -20,6 +18,8 @@ Vec3 trackKeyTangent(std::span<const TrackKey> track, std::size_t key) {
     };
     return {slope(&Vec3::x), slope(&Vec3::y), slope(&Vec3::z)};
 }
+
+}  // namespace
 
 Vec3 trackPoint(std::span<const TrackKey> track, double time) {
     if (time <= track.front().time) return track.front().position;
@@ -30,5 +30,5 @@ Vec3 trackPoint(std::span<const TrackKey> track, double time) {
     const TrackKey &from = track[i - 1], &to = track[i];
     const double h = to.time - from.time, u = (time - from.time) / h;
     return from.position + smoothstep01(u) * (to.position - from.position) +
-           h * u * (1 - u) * ((1 - u) * trackKeyTangent(track, i - 1) - u * trackKeyTangent(track, i));
+           h * u * (1 - u) * ((1 - u) * tangentAt(track, i - 1) - u * tangentAt(track, i));
 }

@@ -11,4 +11,3 @@ struct TrackKey {
 };
 
 Vec3 trackPoint(std::span<const TrackKey> track, double time);  // its ends hold before and after
-Vec3 trackKeyTangent(std::span<const TrackKey> track, std::size_t key);

@@ -53,11 +53,7 @@ void lookAlongHall(JourneyState& journey) {
     if (zone == WalkZone::outside) astern = local.z > 0;
     if (zone == WalkZone::lowerRoom || (zone == WalkZone::lookout && local.x < -2.12)) astern = true;
     journey.yaw = journey.heading + (astern ? Pi : 0);
-
-    const bool onStair = zone == WalkZone::sternStair || zone == WalkZone::lowerStair ||
-                         zone == WalkZone::portStair || zone == WalkZone::starboardStair ||
-                         zone == WalkZone::lookoutStair;
-    journey.pitch = onStair ? -0.358 : -0.136;
+    journey.pitch = isStair(zone) ? -0.358 : -0.136;
 }
 
 }  // namespace

@@ -25,23 +25,10 @@ double distanceToHall(const JourneyState& journey, Vec3 point) {
     return horizontalLength(point - journey.shipPos);
 }
 
-bool onStairs(const JourneyState& journey) {
-    switch (journey.place) {
-        case WalkZone::sternStair:
-        case WalkZone::lowerStair:
-        case WalkZone::portStair:
-        case WalkZone::starboardStair:
-        case WalkZone::lookoutStair:
-            return true;
-        default:
-            return false;
-    }
-}
-
 double walkingSpeed(const JourneyState& journey, const ControlInput& input) {
     const bool runs = input.heldShift;
     if (journey.place == WalkZone::lookout && input.heldC && toVimanaLocal(journey).x < -2.12) return 1.37;
-    if (onStairs(journey)) return runs ? 3.79 : 2.51;
+    if (isStair(journey.place)) return runs ? 3.79 : 2.51;
     if (journey.place != WalkZone::outside) return runs ? 4.83 : 3.17;
     if (insideLodgeRoom(journey.playerPos)) return runs ? 4.62 : 2.77;
     return runs ? 10 - 4.9 * ramp(journey.ashLoad, 0.48, 0.49) : 4.8;
