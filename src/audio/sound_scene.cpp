@@ -8,6 +8,7 @@
 #include "journey/bells.h"
 #include "journey/hall_zones.h"
 #include "journey/shown_weights.h"
+#include "vimana/hall.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/regions.h"
@@ -217,7 +218,8 @@ void Scene::footsteps() {
 void Scene::oneStep() {
     const bool ashore = journey.place == WalkZone::outside, below = journey.place == WalkZone::lowerRoom;
     const Vec3 local = below ? toVimanaLocal(journey) : Vec3{};
-    const bool onRug = below && std::abs(local.x + 0.05) < 1.431 && std::abs(local.z + 3.64) < 1.283;
+    const bool onRug = below && std::abs(local.x - RugMiddle.x) < RugHalfSize.x &&
+                       std::abs(local.z - RugMiddle.z) < RugHalfSize.z;
     if (ashore && (insideRainHouseRectangle(journey.playerPos) || insideLodgeFootprint(journey.playerPos))) {
         bank.stepLow.strike(0.061);
         bank.stepHigh.strike(0.032);

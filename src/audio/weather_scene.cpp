@@ -51,7 +51,7 @@ void hearLightning(VoiceBank& bank, const Moment& moment) {
     if (!begins || bank.clock <= voices.nextStrike || voices.stormRain <= 0.031) return;
     voices.strikePoint = lightningStrikePoint(moment.weather);
     const double distance = vectorLength(voices.strikePoint - moment.journey.playerPos);
-    voices.thunderLevel = ramp(distance, 7900, -6480) * voices.stormRain / (1 + 0.000187 * distance);
+    voices.thunderLevel = lightningReach(distance) * voices.stormRain / (1 + 0.000187 * distance);
     voices.thunderDelay = voices.thunderLevel > 0.003 ? std::clamp(distance / SpeedOfSound, 0.097, 19.0) : 0;
     voices.nextStrike = bank.clock + 4.91;
 }

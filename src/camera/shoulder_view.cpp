@@ -49,7 +49,7 @@ double lookPastStage(const JourneyState& journey, Vec3 head, Vec3 view, Shoulder
     };
     const Vec3 haul = stageSpotB1, lamp = stageSpotB2;
     const double atLamp = weight(lamp, lamp - journey.playerPos, 4.76, 2.81, 0.28, 0.887);
-    const double atHaul = weight(haul, haul + Vec3{-1.144, 0.865, 0} - head, 4.21, 2.85, 0.354, 0.924);
+    const double atHaul = weight(haul, CapstanCrank - head, 4.21, 2.85, 0.354, 0.924);
     arm.shoulder = blend(arm.shoulder, 2.25, std::max(atHaul, atLamp));
     arm.back = blend(arm.back, 3.03, atHaul);
     return atHaul;

@@ -32,7 +32,7 @@ Gaze gazeOf(const JourneyState& journey) {
 CameraPose throughGlass(Vec3 eye, Vec3 target, double halfSize, double narrowest) {
     CameraPose pose = aimStudyCamera(eye, target);
     const double angle = atan2Exact(halfSize, vectorLength(target - eye));
-    pose.fov = std::clamp(2 * angle, narrowest, CameraPose{}.fov);
+    pose.fov = std::clamp(2 * angle, narrowest, PlainFov);
     return pose;
 }
 

@@ -4,11 +4,13 @@
 #include "foundation/vector.h"
 #include "journey/journey_state.h"
 
+inline constexpr double PlainFov = 1.045;  // vertical, radians: without the glass
+
 struct CameraPose {
     Vec3 eye;
-    Vec3 dir{0, 0, 1};   // unit
-    double roll = 0;     // radians about `dir`
-    double fov = 1.045;  // vertical, radians
+    Vec3 dir{0, 0, 1};  // unit
+    double roll = 0;    // radians about `dir`
+    double fov = PlainFov;
 };
 
 // On foot, at the helm, behind the flying hall or through the glass: whatever the journey shows now.

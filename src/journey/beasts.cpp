@@ -41,7 +41,7 @@ struct TrunkWay {
     const GreatTreeRecord& tree;
     const PlaceAnimalRow& row;
     double girth = greatTreeGirth(tree);
-    double limbAngle = tree.leanYaw + 0.72 + 2.399963 * row.limb;
+    double limbAngle = greatTreeLimbHeading(tree, row.limb);
     double forkHeight = 0.306 + 0.048 * (row.limb % 7);  // share of the stem's
 
     double angle(double climb) const {

@@ -41,7 +41,7 @@ struct Move {
         journey.bank = step.startBank;
     }
     RockContact sweepTo(Vec3 point) const {
-        const double weight = journey.support.found ? ramp(step.clearance, 1.48, -1.47) : 0;
+        const double weight = journey.support.found ? heldByGround(step.clearance) : 0;
         return sweepHullAgainstRock(from(), point - from(),
                                     orientationFrame(journey.support, journey.heading, journey.bank, weight),
                                     nearGround, pinned);

@@ -40,7 +40,7 @@ bool inLowerRoom(Vec3 p, const VimanaSupport& support) {
     if (p.z < -5.215 || p.z > -1.599) return false;
     if (p.z > -1.949 && !onLowerStairLine(p)) return false;
     const double out = std::abs(p.x);
-    if (out > 2.717) return out <= 3.461 && sideDoorOpen(support, p.x) && onDoorLine(p);
+    if (out > LowerRoomHalfWidth) return out <= 3.461 && sideDoorOpen(support, p.x) && onDoorLine(p);
     const bool daybed = p.z < -4.784 && out < 1.595;
     const bool bench = p.x > 1.948 && p.z < -3.589, locker = p.x < -2.207 && p.z < -3.676;
     return !daybed && !bench && !locker;
@@ -202,7 +202,7 @@ bool insideVimanaFootprint(Vec3 p) {
 
 bool onLowerStairLine(Vec3 p) { return std::abs(p.x - LowerStairX) <= 0.423; }
 bool onLookoutStairLine(Vec3 p) { return std::abs(p.x - LookoutStairX) <= 0.39; }
-bool inActionBand(Vec3 p) { return p.z > -4.414 && p.z < -3.194; }
+bool inActionBand(Vec3 p) { return p.z > ActionBandStern && p.z < ActionBandBow; }
 
 bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support) {
     zone = nextZone(zone, local, next, support);

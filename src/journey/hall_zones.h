@@ -31,7 +31,10 @@ bool inHullWalkRegion(std::uint32_t zone, Vec3 local, const VimanaSupport& suppo
 bool insideVimanaFootprint(Vec3 local);
 // From somebody who goes on along `way` (unit) and misses a stair by a pace: the sidestep to it.
 Vec3 asideOfStair(std::uint32_t zone, Vec3 local, Vec3 way, const VimanaSupport& support);
-bool inActionBand(Vec3 local);  // abreast of the side doors and the lookout's open side
+// Abreast of the side doors and the lookout's open side, between these two (z).
+inline constexpr double ActionBandStern = -4.414, ActionBandBow = -3.194;
+bool inActionBand(Vec3 local);
+inline constexpr double LowerRoomHalfWidth = 2.717;  // without the side doorways
 // In line with the stair down to the hold, and with the one up to the lookout.
 bool onLowerStairLine(Vec3 local);
 bool onLookoutStairLine(Vec3 local);

@@ -34,12 +34,14 @@ VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, d
     return {c * right - s * normal, s * right + c * normal, forward, weight * support.height * WorldUp};
 }
 
+double heldByGround(double clearance) { return ramp(clearance, 1.48, -1.47); }
+
 VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey) {
     double weight = 0;
     if (journey.landed)
         weight = 1;
-    else if (journey.support.found)  // the ground's tilt fades out just above it
-        weight = ramp(vimanaHeightAboveGround(journey), 1.48, -1.47);
+    else if (journey.support.found)
+        weight = heldByGround(vimanaHeightAboveGround(journey));
     return orientationFrame(journey.support, journey.heading, journey.bank, weight);
 }
 

@@ -165,6 +165,7 @@ struct VimanaPoseFrame {
 };
 // `weight` 0..1: how far the hall follows the tilt of its support.
 VimanaPoseFrame orientationFrame(const VimanaSupport& support, double heading, double bank, double weight);
+double heldByGround(double clearance);  // such a weight: the ground's tilt fades out just above it
 VimanaPoseFrame vimanaPoseFrame(const JourneyState& journey);
 
 Vec3 hallToWorld(Vec3 shipPos, const VimanaPoseFrame& frame, Vec3 local);

@@ -19,7 +19,7 @@ constexpr double NoteSeconds = 3.3;
 
 void toggleShutters(JourneyState& journey) {
     const bool inRoom = !journey.aboard && journey.place == WalkZone::lowerRoom;
-    if (!inRoom || std::abs(toVimanaLocal(journey).x) > 2.717)
+    if (!inRoom || std::abs(toVimanaLocal(journey).x) > LowerRoomHalfWidth)
         return showNote(journey, Note::shuttersOutOfReach, NoteSeconds);
     journey.shut = !journey.shut;
     countAction(journey);

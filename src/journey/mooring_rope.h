@@ -3,7 +3,8 @@
 
 #include "foundation/vector.h"
 
-double actionWindow(double time);      // 0..1: the hand is there; seconds since it took the rope
-double coilWound(double time);         // 0..1: how much of it lies round the post
-Vec3 coilHelixPoint(double progress);  // 0..1 along the wound rope, from the top
-Vec3 coilTakeUpPoint(double time);     // the rope's free end
+double actionWindow(double time);        // 0..1: the hand is there; seconds since it took the rope
+double coilWound(double time);           // 0..1: how much of it lies round the post
+double coilHelixAngle(double progress);  // 0..1 along the wound rope, from the top
+Vec3 coilHelixPoint(double progress);
+Vec3 coilTakeUpPoint(double time);  // the rope's free end

@@ -50,8 +50,8 @@ double shelterFactor(const JourneyState& journey) {
 
 BellSwing bellSwingPose(int site, const BellState& bells) {
     BellSwing pose;
-    pose.hangPoint = SiteAnchorTable[site].bellOffset + 2.662 * WorldUp;
-    pose.restCentre = pose.swungCentre = pose.hangPoint - 0.758 * WorldUp;
+    pose.hangPoint = SiteAnchorTable[site].bellOffset + BellHook * WorldUp;
+    pose.restCentre = pose.swungCentre = pose.hangPoint - BellRope * WorldUp;
     if (bells.bells != site + 1 || bells.echo != BellEcho::rung) return pose;
     const double t = std::clamp(5.2 - bells.echoSeconds, 0.0, 5.2);  // since the ring
     const double fade = ramp(t, 5.2, -1.34), u = std::max(t - 0.094, 0.0);

@@ -83,7 +83,7 @@ ViewSurvey surveyViewsFrom(Vec3 eye) {
 bool viewSurveyClear(const ViewSurvey& survey) { return std::ranges::all_of(survey, sightLinePasses); }
 
 StartPlan buildStartPlan(int slot) {
-    constexpr double bands[] = {-22, -5, 3};  // metres from the line along the ghat's front
+    constexpr double bands[] = {-22, -5, 3};  // metres from ghatFrontZ
     const std::uint64_t key = splitMix64(latticeKey(slot, 0) + 13221);
     const double x = slot < 0 ? 2400 : 2376 + 62 * hashToUnit(key);
     const double offset = slot < 0 ? 0 : bands[slot % 3] + 5 * hashToUnit(key + 1);
@@ -92,7 +92,7 @@ StartPlan buildStartPlan(int slot) {
     StartPlan plan;
     plan.slot = slot;
     plan.heading = StartHeading;
-    plan.start = onGround(x, -1409 - 0.3704 * (x - 2400) + offset);
+    plan.start = onGround(x, ghatFrontZ(x) + offset);
     const Vec3 berth = plan.start + 34.4 * ahead;
     plan.ship = onGround(berth.x, berth.z);
     plan.dry = plan.path = true;

@@ -66,7 +66,7 @@ void aimView(JourneyState& journey, const ControlInput& input) {
         const bool atCapstan = mission == Errand::adrift || mission == Errand::hauledIn;
         if (atFerryFamilySpot(journey.ferry, feet)) return lookAtFamily(journey);
         if (atCapstan && isNear(feet, haulSpot, 3.22))
-            return lookDownAt(journey, haulSpot + Vec3{-1.144, 0.865, 0}, 0.47, -0.941, -0.13);
+            return lookDownAt(journey, CapstanCrank, 0.47, -0.941, -0.13);
         if (mission >= Errand::crossing && isAt(lampSpot, feet)) return lookAtPost(journey);
         if (siteRectangleAt(feet, 0.4) != -1) {  // its walls run along the axes
             journey.yaw = Pi / 2 * std::round(journey.yaw / (Pi / 2));

@@ -66,6 +66,8 @@ bool walkerAtDoorBrace(const JourneyState& journey) {
     return p.x <= -3.046 && inActionBand(p);
 }
 
+double leanOut(const JourneyState& journey) { return ramp(journey.brace, 0.235, 0.765); }
+
 int siteIndexAtPlayer(const JourneyState& journey) {
     if (!walksIn(journey, WalkZone::outside) || journey.transfer.kind != 0 || !isAuthoredWorld()) return -1;
     for (std::size_t site = 0; site < SiteAnchorTable.size(); ++site) {
@@ -86,7 +88,7 @@ Vec3 playerHeadPosition(const JourneyState& journey) {
     Vec3 p = worldToHall(journey, frame, journey.playerPos);
     p.y = vimanaZoneFloorHeight(journey.place, p, journey.support, true);
     if (journey.place == WalkZone::lookout && journey.brace > 0) {  // leaning out over the port side
-        const double lean = ramp(journey.brace, 0.235, 0.765);
+        const double lean = leanOut(journey);
         p.y -= 0.363 * lean;
         p.x += lean * (-4.994 - p.x);
         p.z += 0.82 * lean * (-3.818 - p.z);

@@ -11,6 +11,7 @@ bool walkerAtCoilLocker(const JourneyState& journey);
 bool walkerAtRepairCorner(const JourneyState& journey);
 bool walkerAtDaybedNotCorner(const JourneyState& journey);  // at neither of the two
 bool walkerAtDoorBrace(const JourneyState& journey);        // at the lookout's open side
+double leanOut(const JourneyState& journey);                // 0..1: over the edge there, as the brace holds
 
 int siteIndexAtPlayer(const JourneyState& journey);  // whose bell the walker can reach, or -1
 

@@ -4,10 +4,10 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "moving/hall_parts.h"
+#include "vimana/hall.h"
 
 namespace {
 
-constexpr Vec3 Drum{2.675, 1.336, -4.361};
 constexpr int Turns = 72, Break = 31;  // points of the helix; the middle of the break
 
 struct CoilState {
@@ -18,15 +18,15 @@ struct CoilState {
 
     Vec3 point(int n) const {
         const double broken = ramp(std::abs(n - Break), 9, -6) * bulge;
-        return Drum + (lift + 0.008 + n * 0.017 / 24 + broken * tremor) * WorldUp +
+        return CoilDrum + (lift + 0.008 + n * 0.017 / 24 + broken * tremor) * WorldUp +
                (0.164 + broken * (n < Break ? 1 : -0.41)) * directionFromYaw(n * Pi / 12);
     }
 };
 
-void addDrum(MeshBuilder& mesh, bool low, bool bound) {
+void addCoilDrum(MeshBuilder& mesh, bool low, bool bound) {
     const auto disc = [&](double height, double bottom, double top, double thickness, int sides,
                           Finish finish) {
-        addFacetedFrustum(mesh, Drum + height * WorldUp, bottom, top, thickness, sides, finish);
+        addFacetedFrustum(mesh, CoilDrum + height * WorldUp, bottom, top, thickness, sides, finish);
     };
     disc(-0.018, 0.068, 0.061, 0.063, 14, {0x23646A, SmallFitting});
     disc(0.046, 0.059, 0.045, 0.015, 14, {0xEDAF58, SmallFitting});
@@ -37,8 +37,8 @@ void addDrum(MeshBuilder& mesh, bool low, bool bound) {
           low && !bound ? AlarmLamp : SmallLamp});
     for (int i = 0; i < 6; ++i) {
         const Vec3 out = directionFromYaw(i * Pi / 3);
-        addBeam(mesh, Drum + 0.151 * out, Drum + 0.062 * out, 0.007, {0xEE9C37, SmallFitting});
-        addFacetedFrustum(mesh, Drum + 0.123 * out, 0.029, 0.021, 0.031, 7, {0xA56029, SmallFitting});
+        addBeam(mesh, CoilDrum + 0.151 * out, CoilDrum + 0.062 * out, 0.007, {0xEE9C37, SmallFitting});
+        addFacetedFrustum(mesh, CoilDrum + 0.123 * out, 0.029, 0.021, 0.031, 7, {0xA56029, SmallFitting});
     }
 }
 
@@ -62,7 +62,7 @@ void addWire(MeshBuilder& mesh, const CoilState& coil) {
 void addTies(MeshBuilder& mesh, double lift) {
     for (int k = 0; k < 4; ++k) {
         const double angle = k * Pi / 2 + 0.392;
-        const Vec3 out = directionFromYaw(angle), centre = Drum + 0.021 * WorldUp;
+        const Vec3 out = directionFromYaw(angle), centre = CoilDrum + 0.021 * WorldUp;
         const Vec3 inner = centre + 0.115 * out, outer = centre + 0.207 * out;
         const Vec3 over = 0.5 * (inner + outer) + (lift + 0.043) * WorldUp;
         for (const double g : {-0.014, 0.014}) {
@@ -83,7 +83,7 @@ void buildBindingCoil(MeshBuilder& mesh, const JourneyState& journey) {
                          : low ? 0.068
                                : 0.024,
                          1 + 0.1 * sinExact(15 * journey.watch)};
-    addDrum(mesh, low, journey.bandage);
+    addCoilDrum(mesh, low, journey.bandage);
     addWire(mesh, coil);
     if (journey.bandage) addTies(mesh, coil.lift);
 }

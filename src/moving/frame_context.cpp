@@ -49,13 +49,13 @@ void stepAside(MovingFrameContext& context) {
     context.figure.z -= 0.143 * weight;
 }
 
-void leanOut(MovingFrameContext& context) {
+void leanFigureOut(MovingFrameContext& context) {
     const JourneyState& journey = context.journey;
     if (journey.brace <= 0 || !walkerAtDoorBrace(journey)) return;
     const Vec3 head = worldToHall(journey, context.hall, playerHeadPosition(journey));
     context.figure += (head.x - context.hallFeet.x) * context.hall.right +
                       (head.z - context.hallFeet.z) * context.hall.forward -
-                      0.267 * ramp(journey.brace, 0.235, 0.765) * WorldUp;
+                      0.267 * leanOut(journey) * WorldUp;
 }
 
 // ---- What the hand reaches for; weight 0 when a rule doesn't apply
@@ -164,7 +164,7 @@ MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState
     addWind(context);
     context.figure += (0.034 + 0.008 * sinExact(1.61 * journey.watch)) * WorldUp;
     stepAside(context);
-    leanOut(context);
+    leanFigureOut(context);
     context.reach = frameReachTarget(context);
     return context;
 }

@@ -6,6 +6,7 @@
 #include "foundation/shaping.h"
 #include "moving/draped_cloth.h"
 #include "moving/hall_parts.h"
+#include "vimana/hall.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void addTableCloth(MeshBuilder& mesh, bool diverted, double since) {
     const auto at = [&](int row, int column) -> Vec3 {
         const double c = Across[column], wave = row <= 2 ? 0.004 : 0.007;
         return {0.555 + c, 0.46 + Fall[row].y + wave * cosExact(42 * c + 0.83 * row) - sag * cosExact(6 * c),
-                -5.918 + Fall[row].z + 0.009 * sinExact(0.89 * column + 0.43 * row)};
+                DaybedZ + Fall[row].z + 0.009 * sinExact(0.89 * column + 0.43 * row)};
     };
     for (int row = 0; row < Rows; ++row) {
         for (int column = 0; column < Columns; ++column) {
@@ -91,8 +92,8 @@ constexpr double BlindTop = 2.013, BlindZ = -7.686;
 
 void buildGuestDressing(MeshBuilder& mesh, const FerryState& ferry, double since) {
     addTableCloth(mesh, ferry.diverted, since);
-    addBowl(mesh, {0.555 - 0.148, Table, -5.918 - 0.053}, 0.074);
-    addBowl(mesh, {0.555 + 0.148, Table, -5.918 + 0.07}, 0.091);
+    addBowl(mesh, {0.555 - 0.148, Table, DaybedZ - 0.053}, 0.074);
+    addBowl(mesh, {0.555 + 0.148, Table, DaybedZ + 0.07}, 0.091);
     if (ferry.diverted)
         addFans(mesh);
     else

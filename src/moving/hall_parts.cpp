@@ -2,6 +2,7 @@
 
 #include "journey/shown_weights.h"
 #include "moving/members.h"
+#include "vimana/hall.h"
 #include "world/layout/sites.h"
 
 namespace {
@@ -38,7 +39,7 @@ void buildVimanaNearParts(const MovingFrameContext& context) {
         buildReserveGauge(mesh, journey.hull);
     }
     if (journey.replyTime > 0) buildReplyLanterns(mesh, context.watch, journey.replyTime);
-    if (near({2.675, 1.336, -4.361}, 5.6)) buildBindingCoil(mesh, journey);
+    if (near(CoilDrum, 5.6)) buildBindingCoil(mesh, journey);
 
     const bool home = journey.ferry.mission == Errand::done, visiting = home && standsAtWindSteps(journey);
     const double since = timeSinceFerryMoored(journey.ferry, context.watch);

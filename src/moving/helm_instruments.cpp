@@ -9,13 +9,13 @@
 #include "journey/destination.h"
 #include "journey/errand.h"
 #include "moving/hall_parts.h"
+#include "vimana/gauges.h"
 #include "world/layout/sites.h"
 
 namespace {
 
-// The dial's face leans back by 20 degrees.
-constexpr Vec3 DialCentre{0, 3.582, 5.91}, DialUp{0, 0.939692620785908, 0.342020143325669};
-constexpr Vec3 DialOut{0, 0.342020143325669, -0.939692620785908};  // towards the pilot
+constexpr Vec3 DialCentre{0, 3.582, 5.91}, DialUp = hall::GaugePlane::Up;
+constexpr Vec3 DialOut = hall::GaugePlane::Normal;  // towards the pilot
 
 struct Pointer {
     Vec3 centre, along, across;

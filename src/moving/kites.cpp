@@ -16,7 +16,7 @@ namespace {
 // A line between points that are given from the eye. It never gets thinner than a pixel, or it would break
 // into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
-    const double zoomed = std::tan(context.camera.fov / 2) / std::tan(0.5225);
+    const double zoomed = std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);
     const double farther = std::max(vectorLength(p), vectorLength(q));
     addBeam(context.mesh, p, q, std::max(halfWidth, 0.00095 * zoomed * farther), finish);
 }

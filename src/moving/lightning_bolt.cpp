@@ -54,7 +54,7 @@ void buildLightningBolt(const MovingFrameContext& context, const WeatherSample& 
     if (weather.flash < 0.023) return;
     const Vec3 strike = lightningStrikePoint(weather);
     const double distance = vectorLength(context.fromEye(strike));
-    const Bolt bolt{context, 0.409 + 0.00489 * distance, ramp(distance, 7900, -6480) * weather.flash};
+    const Bolt bolt{context, 0.409 + 0.00489 * distance, lightningReach(distance) * weather.flash};
     if (bolt.strength < 0.009) return;
 
     constexpr int Segments = 34;

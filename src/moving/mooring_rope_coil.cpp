@@ -23,7 +23,7 @@ void addWoundRope(const MovingFrameContext& context, double wound) {
     for (int k = 0; k <= rings; ++k) {
         const double x = std::min(k / 54.0, wound);
         const Vec3 centre = context.fromEye(coilHelixPoint(x));
-        const Vec3 radial = directionFromYaw(2.911 + 20.860175219836226 * x);
+        const Vec3 radial = directionFromYaw(coilHelixAngle(x));
         for (int j = 0; j < 6; ++j) {
             const double twist = 2 * Pi * (j / 6.0 + 4.25 * x);
             const Vec3 normal = cosExact(twist) * radial + sinExact(twist) * WorldUp;

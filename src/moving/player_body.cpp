@@ -50,7 +50,7 @@ Vec3 withinDeck(Vec3 p, Vec3 feet) {
 
 // Where its side is open, cloth may hang out as soon as the player stands there.
 Vec3 withinLookout(Vec3 p, Vec3 feet, double brace) {
-    const double there = clamp01(std::min(feet.z + 4.414, -3.194 - feet.z) / 0.2);
+    const double there = clamp01(std::min(feet.z - ActionBandStern, ActionBandBow - feet.z) / 0.2);
     const double out = there * (1.7 + 0.915 * brace);
     return nearestWithin({{-3.252, 3.252, -5.3, 0.553}, {-3.252 - out, 0, -5.071, -2.991}}, p);
 }

@@ -9,11 +9,12 @@
 #include "foundation/shaping.h"
 #include "journey/shown_weights.h"
 #include "moving/rain_house_props.h"
+#include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 
 namespace {
 
-constexpr Vec3 Origin = SiteAnchorTable[RainHouse].position - Vec3{18.26, 0, 0};
+constexpr Vec3 Origin = SiteAnchorTable[RainHouse].position + Vec3{StagePathX, 0, 0};
 constexpr double Source = -9.19, End = 16.34;  // metres along the channel
 
 struct ChannelRun {

@@ -86,7 +86,7 @@ void addPanel(const HullFrame& hull, const Panel& panel, const ShadowPlay& play,
 }
 
 void addWindowPanels(const MovingFrameContext& context, const HullFrame& hull) {
-    if (vectorLength(hull.origin) >= 112 && context.camera.fov >= 1.045) return;
+    if (vectorLength(hull.origin) >= 112 && context.camera.fov >= PlainFov) return;
     const ShadowPlay play = shadowPlay(context);
     const double atBow = ramp(context.journey.ferry.ferryTime, 3.35, 1.98);
     addPanel(hull, PortPanel, play, 1 - atBow);
@@ -169,7 +169,7 @@ void buildWhiteFerry(const MovingFrameContext& context) {
     look.powered = ferry.donated && errandFadeFactor(ferry) > 0.91;
     look.potted = !home && !ferry.diverted;
     look.ferryBow = true;
-    look.zoom = fov < 1.045 ? std::tan(0.5225) / std::tan(fov / 2) : 1;
+    look.zoom = fov < PlainFov ? std::tan(PlainFov / 2) / std::tan(fov / 2) : 1;
     buildLoftedHull(hull, context.watch, look);
     addWindowPanels(context, hull);
 

@@ -58,16 +58,16 @@ std::string reachForWick(const JourneyState& journey) {
 }
 
 void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
-    const double z = toVimanaLocal(journey).z;
+    const Vec3 local = toVimanaLocal(journey);
     if (!journey.hold || journey.shipPos.y < StillAir) {
         lines.main() = "Oyla's wick needs still air. Set hold above 14,000 m before lighting it.";
     } else if (journey.brace > 0.01) {
         lines.title() = "Oyla's lamp";
         lines.main() = reachForWick(journey);
         lines.hint() = "Keep C held to brace       Release C to stand back";
-    } else if (z > -4.414 && z < -3.194) {
+    } else if (inActionBand(local)) {
         lines.main() = "Her lamp hangs by the gap. Hold C to catch the red posts.";
-    } else if (z > -3.194 && cosExact(journey.yaw - journey.heading) < -0.71) {
+    } else if (local.z > ActionBandBow && cosExact(journey.yaw - journey.heading) < -0.71) {
         lines.main() = "W    Step past the top of the stair to line up with the gap.";
     }
 }

@@ -15,7 +15,7 @@ namespace {
 std::string wayToShutters(const JourneyState& journey) {
     const Vec3 local = toVimanaLocal(journey);
     const bool inRoom = !journey.aboard && journey.place == WalkZone::lowerRoom;
-    if (inRoom && std::abs(local.x) <= 2.717) return "";
+    if (inRoom && std::abs(local.x) <= LowerRoomHalfWidth) return "";
     if (inRoom || journey.place == WalkZone::portStair || journey.place == WalkZone::starboardStair)
         return "Clear the threshold. Step fully into the room before pulling T.";
     if (!journey.landed || !(journey.aboard || journey.place == WalkZone::outside))

@@ -22,7 +22,7 @@ constexpr double SameCentre = 0.05, SameLight = 1e-4;
 constexpr std::uint8_t NoTile = 6;
 
 // The home valley has a region of its own, and for the light of most of the day a map that stays.
-const Vec3 HomeLight = normalize3({-0.106, 0.652, 0.75});
+const Vec3 HomeLight = normalize3(NoonLight);
 constexpr int HomePatch = 2;
 
 bool isHome(Vec3 eye) { return eye.x > -1670 && eye.x < 2690 && eye.z > -2551 && eye.z < 980; }

@@ -160,9 +160,9 @@ bool standsWhereWheelsOrStairsAre(const JourneyState& journey) {
 bool validateWalker(JourneyState& journey, int version, bool& stepped) {
     const bool outside = journey.place == WalkZone::outside;
     const Vec3 local = toVimanaLocal(journey);
-    const bool inSideDoorway = journey.place == WalkZone::portStair ||
-                               journey.place == WalkZone::starboardStair ||
-                               (journey.place == WalkZone::lowerRoom && std::abs(local.x) > 2.717);
+    const bool inSideDoorway =
+        journey.place == WalkZone::portStair || journey.place == WalkZone::starboardStair ||
+        (journey.place == WalkZone::lowerRoom && std::abs(local.x) > LowerRoomHalfWidth);
     if (version <= 6 && !journey.shut && inSideDoorway) journey.shutters = 0;
 
     const Vec3 feet = journey.playerPos;

@@ -95,9 +95,9 @@ void addRingDial(MeshBuilder& mesh, Vec3 centre, double radius, bool upright) {
 
 void addMat(MeshBuilder& mesh) {
     constexpr ChamferedBox Layers[] = {
-        {{2.675, 1.269, -4.361}, 0.326, 0.350, 0.058, 0.036, 0.011, Teal},
-        {{2.675, 1.305, -4.361}, 0.312, 0.336, 0.041, 0.012, 0.008, Brass},
-        {{2.675, 1.317, -4.361}, 0.294, 0.317, 0.036, 0.009, 0.013, SteelBlue},
+        {{CoilDrum.x, 1.269, CoilDrum.z}, 0.326, 0.350, 0.058, 0.036, 0.011, Teal},
+        {{CoilDrum.x, 1.305, CoilDrum.z}, 0.312, 0.336, 0.041, 0.012, 0.008, Brass},
+        {{CoilDrum.x, 1.317, CoilDrum.z}, 0.294, 0.317, 0.036, 0.009, 0.013, SteelBlue},
     };
     for (const ChamferedBox& layer : Layers) addChamferedBox(mesh, layer);
 }
@@ -119,7 +119,7 @@ void addCabinFittings(MeshBuilder& mesh) {
     addLouvredShutter(mesh, {{0, 1.608, -7.873}, {1.793, 0.407, 0.022}, false});
     addMat(mesh);
     addRingDial(mesh, {-2.536, 0.788, -4.544}, 0.171, true);
-    addRingDial(mesh, {2.675, 1.336, -4.361}, 0.241, false);
+    addRingDial(mesh, CoilDrum, 0.241, false);
     addTools(mesh);
 }
 

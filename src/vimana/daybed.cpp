@@ -9,10 +9,10 @@
 namespace hall {
 
 void addFloorRug(MeshBuilder& mesh) {
-    addOrientedBox(mesh, {-0.05, 0.464, -3.64}, {1.431, 0.004, 1.283}, {0x7A251D, Rug});
+    addOrientedBox(mesh, RugMiddle, RugHalfSize, {0x7A251D, Rug});
     for (const double end : {-1.0, 1.0})
         for (int j = 0; j < 58; ++j) {
-            const Vec3 root{(j - 28.5) * 0.048 - 0.05, 0.467, -3.64 + 1.282 * end};
+            const Vec3 root{(j - 28.5) * 0.048 + RugMiddle.x, 0.467, RugMiddle.z + 1.282 * end};
             const Vec3 tip{root.x + 0.009 * sinExact(0.84 * j), 0.463,
                            root.z + end * (0.051 + 0.008 * cosExact(1.24 * j))};
             addStrip(mesh, root, tip, 0.025, {j % 3 ? 0xE2C790u : 0xA66438u, Cloth}, WorldUp);
@@ -44,19 +44,17 @@ void addBolster(MeshBuilder& mesh, Vec3 end, double length, Vec3 axis, std::uint
 
 namespace {
 
-constexpr double BedZ = -5.918;
-
 void addBedBase(MeshBuilder& mesh) {
     constexpr ChamferedBox Tiers[] = {
         //     base        half x  half z  corner height   flare
-        {{0, 0.460, BedZ}, 1.216, 0.749, 0.080, 0.055, 0.022, RedWood},
-        {{0, 0.515, BedZ}, 1.238, 0.771, 0.098, 0.039, 0.020, Brass},
-        {{0, 0.554, BedZ}, 1.258, 0.791, 0.119, 0.202, 0.000, Wood},
-        {{0, 0.756, BedZ}, 1.258, 0.791, 0.129, 0.061, 0.024, Brass},
-        {{0, 0.817, BedZ}, 1.282, 0.815, 0.152, 0.048, -0.017, {0x69362C, Timber}},
-        {{0, 0.865, BedZ}, 1.265, 0.798, 0.135, 0.119, 0.009, {0x21485B, Cloth}},
-        {{0, 0.984, BedZ}, 1.274, 0.807, 0.148, 0.017, -0.006, {0xF1C982, Cloth}},
-        {{0, 1.001, BedZ}, 1.268, 0.801, 0.154, 0.048, -0.063, {0x186666, Cloth}},
+        {{0, 0.460, DaybedZ}, 1.216, 0.749, 0.080, 0.055, 0.022, RedWood},
+        {{0, 0.515, DaybedZ}, 1.238, 0.771, 0.098, 0.039, 0.020, Brass},
+        {{0, 0.554, DaybedZ}, 1.258, 0.791, 0.119, 0.202, 0.000, Wood},
+        {{0, 0.756, DaybedZ}, 1.258, 0.791, 0.129, 0.061, 0.024, Brass},
+        {{0, 0.817, DaybedZ}, 1.282, 0.815, 0.152, 0.048, -0.017, {0x69362C, Timber}},
+        {{0, 0.865, DaybedZ}, 1.265, 0.798, 0.135, 0.119, 0.009, {0x21485B, Cloth}},
+        {{0, 0.984, DaybedZ}, 1.274, 0.807, 0.148, 0.017, -0.006, {0xF1C982, Cloth}},
+        {{0, 1.001, DaybedZ}, 1.268, 0.801, 0.154, 0.048, -0.063, {0x186666, Cloth}},
     };
     for (const ChamferedBox& tier : Tiers) addChamferedBox(mesh, tier);
 }
@@ -81,7 +79,7 @@ void addThrow(MeshBuilder& mesh) {
         const auto [s, height] = ThrowProfile[row];
         const double ripple = 0.006 * sinExact(7 * g + 0.34 * s) + 0.013 * sinExact(21.3 * g + 0.26 * s);
         return Vec3{0.984 * g - 0.832 + 0.032 * s, 0.46 + height + 0.019 + ripple,
-                    BedZ + s + 5 * std::max(ripple, 0.0) * std::max(s - 0.58, 0.0)};
+                    DaybedZ + s + 5 * std::max(ripple, 0.0) * std::max(s - 0.58, 0.0)};
     };
     for (int j = 0; j < 22; ++j)
         for (int k = 1; k < 8; ++k) {

@@ -1,4 +1,4 @@
-// The instruments of the helm share one plane, which leans back towards whoever sits there.
+// The instruments of the helm share one plane, which leans back by 20 degrees from whoever sits there.
 #pragma once
 
 #include "foundation/mesh.h"

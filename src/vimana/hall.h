@@ -25,6 +25,11 @@ inline constexpr double SternStairFoot = -15.2, SternStairHead = -8, SternStairL
 // (x).
 inline constexpr double DoorZ = -2.59, DoorX = 3.46, SideStairFoot = 4.75;
 
+// Furniture of the hold: the bed (z), the rug, and the drum of the coil that holds the hall in the air.
+inline constexpr double DaybedZ = -5.918;
+inline constexpr Vec3 RugMiddle{-0.05, 0.464, -3.64}, RugHalfSize{1.431, 0.004, 1.283};
+inline constexpr Vec3 CoilDrum{2.675, 1.336, -4.361};
+
 // How the hall's access is built before the first landing is known.
 inline constexpr VimanaSupport AllExitsOpen{.found = true, .gangway = true, .port = true, .starboard = true};
 

@@ -85,7 +85,9 @@ TEST(StudyCatalogue, EveryViewShowsWhatItLooksAt) {
             EXPECT_EQ(
                 std::min(cameraClearance(eye, eye + 0.12 * side), cameraClearance(eye, eye - 0.12 * side)), 1)
                 << study.name;
-        if (study.reach > 0 && !hidden.contains(study.name)) EXPECT_GT(freeShare(study), 0.45) << study.name;
+        if (study.reach > 0 && !hidden.contains(study.name)) {
+            EXPECT_GT(freeShare(study), 0.45) << study.name;
+        }
     }
 }
 

@@ -107,7 +107,7 @@ void Filler::weatherAndSky() {
     if (weather.flash > 0.001) {
         const Vec3 strike = lightningStrikePoint(weather) - eye;
         frame.thunderhead = float4(strike, weather.flash);
-        flash = weather.flash * ramp(vectorLength(strike), 7900, -6480);
+        flash = weather.flash * lightningReach(vectorLength(strike));
     }
     frame.watch = float4(weather.night, weather.deepNight, weather.ash, weather.rain);
     frame.stormInfo = float4(weather.afterRain, weather.storm, flash, journey.ashLoad);

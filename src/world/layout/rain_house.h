@@ -11,6 +11,11 @@ struct PlanPoint {
 };
 
 inline constexpr double RaisedWalkTop = 0.75;
+// The ways down from the platform.
+inline constexpr Rect EastSteps{-22.25, -20.075, -1.74, 1.74}, SouthSteps{-38.62, -35.38, -9.675, -7.5},
+    WalkRamp{-23.5, -14.5, 3.36, 5.34};
+// The path to the ferry's landing stage, and the cooling channel in it, run along z.
+inline constexpr double StagePathX = -18.26;
 
 // A post of the hall stands wherever a column (x) meets a row (z).
 inline constexpr double HallPostColumns[] = {-43, -39, -35, -31, -25};

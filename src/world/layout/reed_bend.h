@@ -12,6 +12,8 @@ inline constexpr Vec3 GhatOrigin{2377.526903, 122.57, -1403.112775};
 inline constexpr double GhatYaw = -1.216;
 Vec3 ghatLocalToWorld(Vec3 local);
 Vec3 worldToGhatLocal(Vec3 point);
+// The line along its front, in the world.
+constexpr double ghatFrontZ(double x) { return -1409 - 0.3704 * (x - 2400); }
 bool isNearGhat(Vec3 point);  // in the default world, within 55 m along x and z
 
 inline constexpr Rect Boardwalk{-1.29, 1.29, -32.17, -15.847};

@@ -24,6 +24,8 @@ inline constexpr std::array<SiteAnchor, 3> SiteAnchorTable{{
     {"Fold Camp",  {-2688, 106.6, -3968},             -1.5707963267948966, {1.19, 0.732, 61.33},  0xE77742},
 }};
 // clang-format on
+// The bell hangs from a hook above its spot; its rope begins so far below the hook.
+inline constexpr double BellHook = 2.662, BellRope = 0.758;
 int siteCount();  // all three in the default world, elsewhere the Rain House alone
 
 Vec3 mooringPoint(int place);  // the berth of the scheduled vessels

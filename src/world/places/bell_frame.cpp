@@ -114,8 +114,8 @@ void addRopeBeadsAndTassel(MeshBuilder& mesh, Vec3 spot, std::uint32_t siteColou
 
 void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bells) {
     const BellFrame& frame = BellFrames[site];
-    const Vec3 spot = SiteAnchorTable[site].bellOffset, hook = spot + 2.662 * WorldUp;
-    const Vec3 ropeTop = hook - 0.758 * WorldUp;
+    const Vec3 spot = SiteAnchorTable[site].bellOffset, hook = spot + BellHook * WorldUp;
+    const Vec3 ropeTop = hook - BellRope * WorldUp;
     MeshBuilder &clapper = bells ? bells->clapper : mesh, &rope = bells ? bells->rope : mesh;
 
     addCrossbeam(mesh, frame, spot, hook);

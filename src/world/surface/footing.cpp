@@ -60,11 +60,9 @@ double foldCampFloor(double x, double z) {
 }
 
 double rainHouseFloor(double x, double z) {
-    constexpr Rect eastSteps{-22.25, -20.075, -1.74, 1.74}, southSteps{-38.62, -35.38, -9.675, -7.5};
-    constexpr Rect ramp{-23.5, -14.5, 3.36, 5.34};
-    if (contains(eastSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(x + 22.25, 0.435, 5);
-    if (contains(southSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(-7.5 - z, 0.435, 5);
-    if (contains(ramp, x, z)) return 0.008 + 0.742 * std::clamp((-14.5 - x) / 9, 0.0, 1.0);
+    if (contains(EastSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(x - EastSteps.x0, 0.435, 5);
+    if (contains(SouthSteps, x, z)) return RaisedWalkTop - 0.15 * treadAt(SouthSteps.z1 - z, 0.435, 5);
+    if (contains(WalkRamp, x, z)) return 0.008 + 0.742 * std::clamp((WalkRamp.x1 - x) / 9, 0.0, 1.0);
     if (insideDeckPolygon(x, z)) return RaisedWalkTop;
 
     double height = NoFloor;

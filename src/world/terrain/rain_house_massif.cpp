@@ -2,6 +2,7 @@
 #include "foundation/curve.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 #include "world/terrain/landforms.h"
 
@@ -183,7 +184,7 @@ double rainHouseMassifHeight(const ReliefSample& ground) {
         std::max({std::abs(e) - 28, std::abs(f + 6) - 22, 0.68 * std::abs(f + 5) + 0.73 * std::abs(e) - 33});
     const double path =
         std::max({-e - 47, e + 20, std::abs(f) - 14, 0.64 * std::abs(e + 33.5) + 0.76 * std::abs(f) - 17});
-    const double stage = std::max(std::abs(e + 18.26) - 3, std::abs(f - 19.18) - 0.5);
+    const double stage = std::max(std::abs(e - StagePathX) - 3, std::abs(f - 19.18) - 0.5);
     return blend(height, Site.y - std::max(e - 32, 0.0) * (0.62 * at.n41 + 2.15),
                  smoothStep(5 * at.n86 + 23, 4, std::min({path, deck, stage})));
 }

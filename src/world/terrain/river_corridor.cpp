@@ -3,6 +3,7 @@
 #include "foundation/curve.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/layout/reed_bend.h"
 #include "world/layout/remembered.h"
 #include "world/layout/road.h"
 #include "world/terrain/landforms.h"
@@ -141,7 +142,7 @@ double closedRiverEnds(const CorridorPoint& p, double height) {
 double ghatPad(const CorridorPoint& p, double height) {
     const double x = p.x;
     if (x <= 2220 || x >= 2590) return height;
-    const double distance = std::abs(p.z - (-1409 - 0.3704 * (x - 2400)));
+    const double distance = std::abs(p.z - ghatFrontZ(x));
     height =
         blend(height, 122.25 + 0.008 * (2400 - x) + 0.055 * p.noise10,
               ramp(x, 2307, 34) * ramp(x, 2550, -90) * ramp(distance, 32, -21) * ramp(p.bankDistance, 1, 8));

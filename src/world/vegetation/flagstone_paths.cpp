@@ -5,7 +5,9 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "world/layout/grid.h"
+#include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
+#include "world/vegetation/garden_map.h"
 #include "world/vegetation/stones.h"
 #include "world/vegetation/tile_planting.h"
 
@@ -31,7 +33,7 @@ void layWindStepsPath(TileDetailTarget& tile) {
     for (int i = 0; i < 17; ++i) {
         const std::uint64_t key = splitMix64(latticeKey(i, 0) + 0x5823888E422CEFBA);
         const double x = 2.61 + 0.561 * i;
-        const double z = -17.81 - 0.275 * sinExact(0.521 * (x - 2.2)) + 0.073 * sinExact(1.276 * x);
+        const double z = windStepsPathZ(x);
         const double width = 0.672 + 0.173 * hashToUnit(key + 2);
         if (i % 4 == 1 || i % 7 == 4) {
             for (const int side : {-1, 1}) {
@@ -67,7 +69,7 @@ void layRainHousePath(TileDetailTarget& tile) {
                 const std::uint64_t key = splitMix64(latticeKey(j, side) + stretch.salt);
                 const double halfLength = 0.34 + 0.16 * hashToUnit(key + 1);
                 const double width = std::min(0.642 + 0.413 * hashToUnit(key), stretch.to - z);
-                const Vec3 place{side * (halfLength + 0.611) - 18.26, 0, z + width / 2};
+                const Vec3 place{side * (halfLength + 0.611) + StagePathX, 0, z + width / 2};
                 placeFlagstoneOnGround(
                     tile, {SiteAnchorTable[RainHouse].position + place, halfLength, width / 2 - 0.012,
                            colours[splitMix64(key + 2) % std::size(colours)], key, 0});

@@ -7,6 +7,7 @@
 #include "foundation/parallel.h"
 #include "foundation/shaping.h"
 #include "world/layout/errand_spots.h"
+#include "world/layout/rain_house.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 
@@ -23,17 +24,15 @@ double nearestOf(std::span<const Rect> rects, Vec3 point) {
 }
 
 constexpr Rect RainHousePaths[] = {
-    {-45.1, -23.5, -7.64, 7.72},
-    {-22.25, -20.075, -1.74, 1.74},
-    {-38.62, -35.38, -9.675, -7.5},
-    {-23.5, -14.5, 3.36, 5.34},
-    {-22.25, -14, -1.74, 1.74},
-    {14, 30.5, -2.1, 2.1},
-    {27.2, 32, -9, 9},
-    {-14, 14, -7, 7},
+    {-45.1, -23.5, -7.64, 7.72}, EastSteps,         SouthSteps,       WalkRamp, {-22.25, -14, -1.74, 1.74},
+    {14, 30.5, -2.1, 2.1},       {27.2, 32, -9, 9}, {-14, 14, -7, 7},
 };
 
 }  // namespace
+
+double windStepsPathZ(double x) {
+    return -17.81 - 0.275 * sinExact(0.521 * (x - 2.2)) + 0.073 * sinExact(1.276 * x);
+}
 
 GardenCell gardenMapCell(Vec3 point) {
     const double x = point.x, z = point.z;
@@ -157,11 +156,10 @@ double pathDistance(int site, double x, double z) {
     const auto beyond = [](double value, double from, double to) {
         return std::max({from - value, value - to, 0.0});
     };
-    if (site == RainHouse) return length(x + 18.26, beyond(z, -9.11, 15.91));
+    if (site == RainHouse) return length(x - StagePathX, beyond(z, -9.11, 15.91));
     if (site == FoldCamp)
         return length(x - (0.769 * sinExact(0.31 * z) + 19.64 - 0.109 * z), beyond(z, -19.79, 11.635));
-    const double winding = -17.81 - 0.275 * sinExact(0.521 * (x - 2.2)) + 0.073 * sinExact(1.276 * x);
-    return std::min(length(z - winding, beyond(x, 2.42, 13.08)),
+    return std::min(length(z - windStepsPathZ(x), beyond(x, 2.42, 13.08)),
                     length(x - 11.207 - 0.487 * (z + 15.51), beyond(z, -17.28, -14.21)));
 }
 

@@ -16,6 +16,8 @@ GardenCell gardenMapCell(Vec3 point);
 // ... those of Wind Steps (1) and Fold Camp (2), before paths and stages are pressed into them.
 GardenCell gardenSiteCell(int site, Vec3 point);
 
+double windStepsPathZ(double x);  // the middle of the winding flagstone path, in that site's frame
+
 // 512 x 320 texels a site, an array of one slice for each site that the world has. The channels are the
 // fields of GardenCell.
 PaintedTexture buildGardenMap();

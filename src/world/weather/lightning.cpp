@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "foundation/maths.h"
+#include "foundation/shaping.h"
 #include "world/surface/surface.h"
 #include "world/weather/weather.h"
 
@@ -22,3 +23,5 @@ Vec3 lightningStrikePoint(const WeatherSample& weather) {
     point.y = topSurfaceHeightAt(point);
     return point;
 }
+
+double lightningReach(double distance) { return ramp(distance, 7900, -6480); }

@@ -9,6 +9,8 @@
 // so that shadows are redrawn only when the light has visibly moved.
 Vec3 sunDirectionAt(const WeatherSample& weather, bool stepped);
 
+inline constexpr Vec3 NoonLight{-0.106, 0.652, 0.75};  // towards it; not of unit length
+
 struct SkyLight {  // both directions of one frame
     Vec3 steppedSkyLight, smoothSkyLight;
 };

@@ -26,6 +26,7 @@ Vec3 windAt(const WeatherSample& weather, Vec3 point);
 // Lightning strikes six spots in turn.
 int lightningSpot(const WeatherSample& weather);  // 0..5
 Vec3 lightningStrikePoint(const WeatherSample& weather);
+double lightningReach(double distance);  // 0..1: how much of a stroke is seen and heard
 
 // The storm shelf: a band of storm that hangs at middle height over one region while a front is up.
 double stormShelfFootprint(double x, double z);

@@ -9,6 +9,7 @@
 #include "foundation/periodic_noise.h"
 #include "foundation/shaping.h"
 #include "foundation/vector.h"
+#include "world/weather/sky_light.h"
 
 namespace {
 
@@ -117,7 +118,7 @@ void paintVapour(PaintedTexture& voxels) {
 
 // Vapour that lies towards the light of noon takes light away.
 void shadeVapour(PaintedTexture& voxels) {
-    const Vec3 light = normalize3({-0.106, 0.652, 0.75});
+    const Vec3 light = normalize3(NoonLight);
     struct Probe {
         int x, y, z;
         double weight;

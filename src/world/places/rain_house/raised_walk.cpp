@@ -88,8 +88,8 @@ void addSteps(MeshBuilder& mesh, bool near) {
     constexpr double depth = 0.435, front = 0.081, proud = 0.003;
     for (int k = 0; k < 5; ++k) {
         const double top = RaisedWalkTop - 0.15 * k, from = depth * k, to = depth * (k + 1);
-        const Rect east{-22.25 + from, -22.25 + to, -1.74, 1.74};
-        const Rect south{-38.62, -35.38, -7.5 - to, -7.5 - from};
+        const Rect east{EastSteps.x0 + from, EastSteps.x0 + to, EastSteps.z0, EastSteps.z1};
+        const Rect south{SouthSteps.x0, SouthSteps.x1, SouthSteps.z1 - to, SouthSteps.z1 - from};
         const bool odd = k % 2 != 0;
         addRectSlab(mesh, east, top, top + 0.09, {odd ? 0xD0B897u : 0xC7B092u, RoughStone});
         addRectSlab(mesh, south, top, top + 0.09, {odd ? 0xC7B092u : 0xD6BC99u, RoughStone});
@@ -102,7 +102,8 @@ void addSteps(MeshBuilder& mesh, bool near) {
 }
 
 void addRamp(MeshBuilder& mesh, bool near) {
-    constexpr double x0 = -23.5, x1 = -14.5, z0 = 3.36, z1 = 5.34, low = 0.008, bottom = -0.16;
+    constexpr double low = 0.008, bottom = -0.16;
+    const auto [x0, x1, z0, z1] = WalkRamp;
     addQuad(mesh, {x0, RaisedWalkTop, z0}, {x0, RaisedWalkTop, z1}, {x1, low, z1}, {x1, low, z0},
             {HoneyStone, Paving});
     for (const auto& [plan, top] : RampKerbs) {

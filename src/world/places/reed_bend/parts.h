@@ -7,6 +7,8 @@
 
 namespace ghat {
 
+inline constexpr Vec3 Medallion{-4.532, 0.07356, -26.433};  // in the paving
+
 void buildGhatPlatform(MeshBuilder& mesh, bool near);  // boardwalk, paving and steps
 void buildWaterRunnel(MeshBuilder& mesh, bool near);   // from the fountain down beside the steps
 void buildFountain(MeshBuilder& mesh, bool near);

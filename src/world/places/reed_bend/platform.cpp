@@ -93,13 +93,12 @@ void addPaving(MeshBuilder& mesh, bool near) {
 }
 
 void addMedallion(MeshBuilder& mesh) {
-    constexpr Vec3 centre{-4.532, 0.07356, -26.433};
-    addAnnulus(mesh, centre, 1.224, 0.064, 52, {Indigo, Paint});
-    addAnnulus(mesh, centre, 1.303, 0.018, 56, {Brass, Metal});
-    addAnnulus(mesh, centre, 1.163, 0.035, 56, {Cream, Paint});
-    addPetalRosette(mesh, centre, 1.14, 16, Indigo, 0x375B65);
-    addAnnulus(mesh, centre, 0.398, 0.028, 42, {Indigo, Paint});
-    addPetalRosette(mesh, centre, 0.361, 8, Crimson, Brass);
+    addAnnulus(mesh, Medallion, 1.224, 0.064, 52, {Indigo, Paint});
+    addAnnulus(mesh, Medallion, 1.303, 0.018, 56, {Brass, Metal});
+    addAnnulus(mesh, Medallion, 1.163, 0.035, 56, {Cream, Paint});
+    addPetalRosette(mesh, Medallion, 1.14, 16, Indigo, 0x375B65);
+    addAnnulus(mesh, Medallion, 0.398, 0.028, 42, {Indigo, Paint});
+    addPetalRosette(mesh, Medallion, 0.361, 8, Crimson, Brass);
 }
 
 void addStep(MeshBuilder& mesh, int step, bool near) {

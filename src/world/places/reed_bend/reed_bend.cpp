@@ -32,7 +32,7 @@ void addFallenPetal(MeshBuilder& mesh, Vec3 point, double size, double yaw, doub
 
 // Petals lie neither on the medallion nor under the two lamp stands at the platform's edge.
 bool isSwept(double x, double z) {
-    return horizontalLength({x + 4.532, 0, z + 26.433}) < 1.337 ||
+    return horizontalLength({x - Medallion.x, 0, z - Medallion.z}) < 1.337 ||
            (z > -25.38 && (std::abs(x + 6.275) < 0.38 || std::abs(x + 2.46) < 0.38));
 }
 
