@@ -29,10 +29,10 @@ void drawJourneyReadout(Game& game, const LoopFrame& frame) {
     ReadoutLines lines =
         buildReadoutLines(game.readout, game.journey, game.renderer.sceneWidth, game.renderer.sceneHeight,
                           note, loop.helpShown, loop.readoutHidden);
-    if (lines.quiet || loop.helpShown) lines.line[3] = displayPresetName(game.renderer);
+    if (lines.quiet || loop.helpShown) lines.upperRight() = displayPresetName(game.renderer);
     if (loop.overlayShown) lines = performanceOverlay(game, note);
     if (lines.quiet) return;
-    if (game.take.recording) lines.line[3] += "     REC";
+    if (game.take.recording) lines.upperRight() += "     REC";
     drawReadout(game.renderer, lines);
 }
 

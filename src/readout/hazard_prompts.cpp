@@ -45,7 +45,7 @@ void composeEscort(const JourneyState& journey, const WeatherSample& weather, Re
     const bool near = horizontalLength(journey.shipPos - mooringPlacePosition(WindSteps)) <= 260;
     const std::string way =
         bearingDistanceText(ferryPosition(ferry) - journey.shipPos, journey.heading, true);
-    lines.line[4] = windText(journey.bellState);
+    lines.lowerRight() = windText(journey.bellState);
     if (journey.hold || journey.glass || (!near && clearance > 33 && journey.contactCooldown <= 0))
         lines.title() = sailText(ferry);
     if (journey.glass) {
@@ -59,9 +59,9 @@ void composeEscort(const JourneyState& journey, const WeatherSample& weather, Re
                                  wholeText(clearance) + " m";
         lines.hint() = "E    Leave helm      J    Resume     L    See ferry   " + way;
     } else if (near) {
-        lines.line[4] = ferry.diverted             ? "Sail torn"
-                        : ferry.ferryTime >= 35.39 ? "Ferry waiting"
-                                                   : "Ferry following";
+        lines.lowerRight() = ferry.diverted             ? "Sail torn"
+                             : ferry.ferryTime >= 35.39 ? "Ferry waiting"
+                                                        : "Ferry following";
     }
 }
 
@@ -106,7 +106,7 @@ void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
     const char* key = journey.stillSeam ? "     U    Moving seam"
                       : lamp            ? "     U    Isolate the one lamp"
                                         : "     U    Still seam";
-    lines.line[4] = (journey.hold ? "Hold   Seam  " : "Seam  ") + distanceText(distance);
+    lines.lowerRight() = (journey.hold ? "Hold   Seam  " : "Seam  ") + distanceText(distance);
     if (!journey.hold && distance < Pulls) {
         lines.title() = distance < 122 ? "Hull strain" : "In the pull";
         lines.hint() = escapeHint(journey, seam);

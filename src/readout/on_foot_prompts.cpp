@@ -165,8 +165,9 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
 const char* wayOnBoard(const JourneyState& journey, int place) {
     if (place == WindSteps) return "Take the ramp to the side door, or follow the stone steps to the stern.";
     if (place != FoldCamp) return "Follow the line of brass up the stern stair to the helm.";
-    return journey.playerPos.z + 3968 > 23 ? "Follow the bridge back to the market court."
-                                           : "Return across the court to the side door or the stern stair.";
+    return journey.playerPos.z - SiteAnchorTable[FoldCamp].position.z > 23
+               ? "Follow the bridge back to the market court."
+               : "Return across the court to the side door or the stern stair.";
 }
 
 void composeBackToHall(const JourneyState& journey, int place, ReadoutLines& lines) {

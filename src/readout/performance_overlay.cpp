@@ -23,11 +23,11 @@ ReadoutLines buildPerformanceOverlay(const PerformanceFigures& figures, const st
                    (status.empty() ? "F2  Balanced    Shift + F2  High    F3  QHD    F4  Native trial 12 s"
                                      "    F6  Close"
                                    : status);
-    lines.line[3] = figures.preset;
-    if (figures.syncInterval >= 2) lines.line[3] += "   Sync " + std::to_string(figures.syncInterval);
-    lines.line[4] = scene;
+    lines.upperRight() = figures.preset;
+    if (figures.syncInterval >= 2) lines.upperRight() += "   Sync " + std::to_string(figures.syncInterval);
+    lines.lowerRight() = scene;
     if (figures.p95 > 0)
-        lines.line[4] = std::to_string(figures.framesPerSecond) + " fps    p95 " +
-                        std::to_string(figures.p95 / 10) + "." + tenths + " ms";
+        lines.lowerRight() = std::to_string(figures.framesPerSecond) + " fps    p95 " +
+                             std::to_string(figures.p95 / 10) + "." + tenths + " ms";
     return lines;
 }

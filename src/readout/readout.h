@@ -11,8 +11,10 @@ struct ReadoutLines {
     std::array<std::string, 5> line;
     std::string& title() { return line[0]; }
     std::string& main() { return line[1]; }  // it and the hint below it stand in the middle
-    std::string& hint() { return line[2]; }  // the last two lines stand at the right edge
-    bool quiet = false;                      // the player hid the readout and nothing urgent is to be said
+    std::string& hint() { return line[2]; }
+    std::string& upperRight() { return line[3]; }  // at the right edge of the screen
+    std::string& lowerRight() { return line[4]; }
+    bool quiet = false;     // the player hid the readout and nothing urgent is to be said
     bool guidance = false;  // the way back on board or the map table is being explained: stories wait
 
     friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;

@@ -31,9 +31,9 @@ constexpr HelpText MooredText{
     "W/S    Thrust          A/D    Bank          Ctrl    Descend          F    Brake"};
 
 void setLines(ReadoutLines& lines, const HelpText& text) {
-    lines.line[0] = text.title;
-    lines.line[1] = text.main;
-    lines.line[2] = text.hint;
+    lines.title() = text.title;
+    lines.main() = text.main;
+    lines.hint() = text.hint;
 }
 
 const char* presetWord(int width) {
@@ -86,20 +86,20 @@ bool layFlightLines(const JourneyState& journey, ReadoutLines& lines) {
     const double speed = horizontalLength(journey.shipVel);
     const double clearance = std::max(vimanaHeightAboveGround(journey), 0.0);
     const bool touching = journey.contactCooldown > 0, low = clearance < 42;
-    lines.line[0] = touching            ? "Contact"
+    lines.title() = touching            ? "Contact"
                     : low && speed < 10 ? "Approach"
                     : speed < 2         ? "Hover"
                     : journey.pilot     ? "At the helm"
                                         : "Flight";
-    lines.line[1] = flightNumbers(journey, speed, clearance);
+    lines.main() = flightNumbers(journey, speed, clearance);
     if (touching)
-        lines.line[2] = "F    Brake          S    Back away          Z / X    Slide clear";
+        lines.hint() = "F    Brake          S    Back away          Z / X    Slide clear";
     else if (!low)
-        lines.line[2] =
+        lines.hint() =
             "Shift    Boost          F    Brake          V    Switch view          Q    Pan          "
             "G    Centre";
     else if (speed >= 6)
-        lines.line[2] = "F    Brake below 6 m/s to land          C    Fine control          Z / X    Slide";
+        lines.hint() = "F    Brake below 6 m/s to land          C    Fine control          Z / X    Slide";
     return !touching && low && speed < 6;
 }
 
@@ -123,12 +123,12 @@ void layOutdoorLines(const JourneyState& journey, Vec3 local, ReadoutLines& line
     const bool behindStern = local.z > -41 && local.z < SternStairHead && std::abs(local.x) < 2 &&
                              journey.landed && journey.support.gangway &&
                              cosExact(journey.yaw - journey.heading) > 0.988;
-    lines.line[0] = "On foot";
-    lines.line[1] = behindStern ? "W    Walk up the stern stair to the helm          Shift    Run          "
-                                  "Click or arrows    Look"
-                                : "WASD    Walk          Shift    Run          Click or arrows    Look";
-    lines.line[2] = "Vimana   " + fixedText(vectorLength(journey.playerPos - journey.shipPos), 0) +
-                    " m          F5 / F9    Save / Load";
+    lines.title() = "On foot";
+    lines.main() = behindStern ? "W    Walk up the stern stair to the helm          Shift    Run          "
+                                 "Click or arrows    Look"
+                               : "WASD    Walk          Shift    Run          Click or arrows    Look";
+    lines.hint() = "Vimana   " + fixedText(vectorLength(journey.playerPos - journey.shipPos), 0) +
+                   " m          F5 / F9    Save / Load";
 }
 
 void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
@@ -183,10 +183,10 @@ void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool
             composeOnFootPrompts(journey, lines);
         composeStoryPrompts(journey, lines);
     }
-    if (wantsSurvey && lines.line[2].empty()) lines.line[2] = landingSurveyPrompt(composer, journey);
+    if (wantsSurvey && lines.hint().empty()) lines.hint() = landingSurveyPrompt(composer, journey);
     composeStatusPrompts(journey, lines);
-    if (lines.line[2].size() < 106)
-        lines.line[2] += journey.mute ? "        Muted      F1    Controls" : "        F1    Controls";
+    if (lines.hint().size() < 106)
+        lines.hint() += journey.mute ? "        Muted      F1    Controls" : "        F1    Controls";
 }
 
 }  // namespace
@@ -194,8 +194,8 @@ void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool
 ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& journey, int width, int height,
                                const std::string& status, bool helpShown, bool hidden) {
     ReadoutLines lines;
-    lines.line[3] = presetWord(width);
-    lines.line[4] = sizeText(width, height);
+    lines.upperRight() = presetWord(width);
+    lines.lowerRight() = sizeText(width, height);
     lines.quiet = staysQuiet(journey, status, helpShown, hidden);
     if (lines.quiet) return lines;
 
@@ -215,10 +215,10 @@ ReadoutLines buildReadoutLines(ReadoutComposer& composer, const JourneyState& jo
         composePrompts(composer, journey, status.empty() || savedOnEscort, wantsSurvey, lines);
     }
     if (savedOnEscort) {
-        lines.line[1].insert(0, "Saved    ");
+        lines.main().insert(0, "Saved    ");
     } else if (!status.empty()) {
-        lines.line[0] = "Kelva";
-        lines.line[1] = status;
+        lines.title() = "Kelva";
+        lines.main() = status;
     }
     return lines;
 }

@@ -37,12 +37,13 @@ const char* storesText(const JourneyState& journey) {
 void composeStatus(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
     const double below = belowWeather(journey.playerPos.y);
     const bool aboveRain = below < 0.01 && weather.phase >= 536 && weather.phase < 599;
-    lines.line[3] = std::string(aboveRain ? "Morning" : dayPartName(weather)) + "  " + hullText(journey);
-    lines.line[4] = storesText(journey);
+    lines.upperRight() = std::string(aboveRain ? "Morning" : dayPartName(weather)) + "  " + hullText(journey);
+    lines.lowerRight() = storesText(journey);
     if (journey.ashLoad > 0.66 && (journey.aboard || journey.place != WalkZone::lowerRoom) && !journey.hold)
-        lines.line[4] =
+        lines.lowerRight() =
             (1 - weather.rain) * weather.ash * below > 0.34 ? "Ash   Seek shelter" : "Ash clearing";
-    if (journey.hold && highWindWeight(weather, journey.shipPos.y) > 0.62) lines.line[4] = "Hold   High wind";
+    if (journey.hold && highWindWeight(weather, journey.shipPos.y) > 0.62)
+        lines.lowerRight() = "Hold   High wind";
 }
 
 // At the helm
