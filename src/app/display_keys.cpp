@@ -33,7 +33,7 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
                                            .enter = pressed[Key::Enter],
                                            .screenWidth = screen.width,
                                            .screenHeight = screen.height});
-    if (request.reason == 0) return;
+    if (request.reason == ModeReason::none) return;
     if (pressed[Key::F2] && renderer.smallScene && !renderer.softwareAdapter) {
         renderer.smallScene = false;
         request.width = 1920;

@@ -23,22 +23,25 @@ ModeRequest backToBalanced(ModeControllerState& state, int reason) {
 }
 
 ModeRequest requestHigh(ModeControllerState& state, const ModeInput& input) {
-    if (state.locked || !input.thermalHeadroom) return request(5);
+    if (state.locked || !input.thermalHeadroom) return request(ModeReason::keepsBalanced);
     if (state.highOn) return {};
-    if (state.stableFrames < EnoughStableFrames) return request(4);
+    if (state.stableFrames < EnoughStableFrames) return request(ModeReason::notStableYet);
     leavePreset(state);
     state.highOn = true;
-    return request(13, BalancedWidth);
+    return request(ModeReason::high, BalancedWidth);
 }
 
 ModeRequest requestNative(ModeControllerState& state, const ModeInput& input) {
     const auto possible = [](int side) { return side >= 1 && side <= 16384; };
     if (!input.nativeFits || !possible(input.screenWidth) || !possible(input.screenHeight))
-        return request(12);
+        return request(ModeReason::nativeDoesNotFit);
     leavePreset(state);
     state.nativeOn = true;
     state.trialDeadline = input.now + TrialSeconds;
-    return {.width = input.screenWidth, .reason = 11, .height = input.screenHeight, .native = true};
+    return {.width = input.screenWidth,
+            .reason = ModeReason::nativeTrial,
+            .height = input.screenHeight,
+            .native = true};
 }
 
 ModeRequest keepNative(ModeControllerState& state, const ModeInput& input) {
@@ -47,7 +50,7 @@ ModeRequest keepNative(ModeControllerState& state, const ModeInput& input) {
                       trialAge > TrialMinimum;
     if (!kept) return {};
     state.trialDeadline = 0;
-    return request(10);
+    return request(ModeReason::nativeKept);
 }
 
 }  // namespace
@@ -56,31 +59,32 @@ ModeRequest decideModeEvent(ModeControllerState& state, const ModeInput& input) 
     const bool elevated = input.width > BalancedWidth || state.nativeOn || state.highOn;
     if (elevated && (!input.thermalHeadroom || state.slowFrames >= MaxSlowFrames)) {
         state.locked = true;
-        return backToBalanced(state, 8);
+        return backToBalanced(state, ModeReason::tooWarmOrSlow);
     }
-    if (elevated && !input.focused) return backToBalanced(state, 7);
-    if (state.trialDeadline != 0 && input.now >= state.trialDeadline) return backToBalanced(state, 6);
+    if (elevated && !input.focused) return backToBalanced(state, ModeReason::focusChanged);
+    if (state.trialDeadline != 0 && input.now >= state.trialDeadline)
+        return backToBalanced(state, ModeReason::trialExpired);
     if (input.f2 && !input.shiftF2) {
         const bool changes = input.width != BalancedWidth || state.nativeOn || state.highOn;
         leavePreset(state);
-        return request(1, changes ? BalancedWidth : 0);
+        return request(ModeReason::balanced, changes ? BalancedWidth : 0);
     }
     if (!input.started || !input.focused) return {};
-    if (!input.card && (input.shiftF2 || input.f3 || input.f4)) return request(14);
+    if (!input.card && (input.shiftF2 || input.f3 || input.f4)) return request(ModeReason::needsCard);
     if (input.shiftF2) return requestHigh(state, input);
     if (!input.f3 && !input.f4) return keepNative(state, input);
-    if (state.locked || !input.thermalHeadroom) return request(5);
+    if (state.locked || !input.thermalHeadroom) return request(ModeReason::keepsBalanced);
 
     const bool largeScreen = std::int64_t{input.screenWidth} * input.screenHeight > 2560 * 1440;
     if (input.f4 && state.nativeOn) return {};
-    if (input.f4 && largeScreen && input.width != QhdWidth) return request(3);
+    if (input.f4 && largeScreen && input.width != QhdWidth) return request(ModeReason::qhdBeforeNative);
     if (!(input.f3 && state.nativeOn)) {
-        if (state.stableFrames < EnoughStableFrames) return request(4);
+        if (state.stableFrames < EnoughStableFrames) return request(ModeReason::notStableYet);
         if (input.f4) return requestNative(state, input);
         if (input.width != BalancedWidth) return keepNative(state, input);
     }
     leavePreset(state);
-    return request(2, QhdWidth);
+    return request(ModeReason::qhd, QhdWidth);
 }
 
 const char* displayStatusText(int reason) {

@@ -30,9 +30,28 @@ struct ModeInput {
     int screenWidth = 0, screenHeight = 0;
 };
 
+// Values of ModeRequest::reason.
+struct ModeReason {
+    enum : int {
+        none,
+        balanced,
+        qhd,
+        qhdBeforeNative,
+        notStableYet,
+        keepsBalanced,  // too warm, or too slow before
+        trialExpired,
+        focusChanged,
+        tooWarmOrSlow,
+        nativeKept = 10,
+        nativeTrial,
+        nativeDoesNotFit,
+        high,
+        needsCard
+    };
+};
 struct ModeRequest {
-    int width = 0;   // the preset to apply; 0: no change
-    int reason = 0;  // 0: no event, else the number of a displayStatusText
+    int width = 0;  // the preset to apply; 0: no change
+    int reason = ModeReason::none;
     int height = 0;  // 0: nine sixteenths of the width
     bool native = false;
 };

@@ -106,12 +106,12 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     drawPart(frame.renderer, *tile.mesh, *tile.draw, frame.modelOf(tile), tile.key.level, part);
 }
 
-void drawDepthFirst(Frame& frame, bool twice, const std::function<void()>& draw) {
+void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw) {
     if (!twice) return draw();
     frame.gpu.setPixelProgram(nullptr);
     draw();
     frame.gpu.setDepth(DepthMode::EqualReadOnly);
-    frame.gpu.setPixelProgram(&frame.scene.programs.shade);
+    frame.gpu.setPixelProgram(&pixels);
     draw();
     frame.gpu.setDepth(DepthMode::GreaterEqual);
 }
@@ -134,16 +134,9 @@ void drawHall(Frame& frame, Variant variant) {
         gpu.setPrograms(programs.shadowVS, nullptr);
         return;
     }
-    // Inside, walls hide each other: their depth first, and each pixel is lit once.
     const bool inside = frame.view.atmosphere && distance < prepass;
-    gpu.setPrograms(programs.planking, nullptr);
-    if (inside) {
-        drawBoth();
-        gpu.setDepth(DepthMode::EqualReadOnly);
-    }
-    gpu.setPixelProgram(&programs.lacquer);
-    drawBoth();
-    if (inside) gpu.setDepth(DepthMode::GreaterEqual);
+    gpu.setPrograms(programs.planking, &programs.lacquer);
+    drawDepthFirst(frame, inside, programs.lacquer, drawBoth);
     gpu.setPrograms(programs.terrain, &programs.shade);
 }
 
@@ -159,7 +152,7 @@ void drawGhat(Frame& frame, Variant variant) {
         return;
     const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
     const Matrix model = axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset);
-    drawDepthFirst(frame, near && !shadow,
+    drawDepthFirst(frame, near && !shadow, frame.scene.programs.shade,
                    [&] { drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole); });
 }
 

@@ -96,8 +96,9 @@ void drawSiteLeaves(Frame& frame, LeafPass pass);
 void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
-// Where things hide each other much, `draw` runs twice: for their depth first, and each pixel is lit once.
-void drawDepthFirst(Frame& frame, bool twice, const std::function<void()>& draw);
+// Where things hide each other much, `draw` runs twice: for their depth first, and `pixels` lights each pixel
+// once.
+void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw);
 void drawHall(Frame& frame, Variant variant);
 void drawGhat(Frame& frame, Variant variant);
 void drawSites(Frame& frame, double reach, Variant variant);  // and their swinging bells

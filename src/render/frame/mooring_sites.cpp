@@ -47,7 +47,7 @@ void drawSites(Frame& frame, double reach, Variant variant) {
             if (near) drawBells(frame, site, offset);
         };
         const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass;
-        drawDepthFirst(frame, amongPosts, draw);
+        drawDepthFirst(frame, amongPosts, frame.scene.programs.shade, draw);
     });
 }
 

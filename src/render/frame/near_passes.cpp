@@ -125,7 +125,7 @@ void drawStructures(Frame& frame) {
 
     const bool outline = studyLightKind == HallAlone;
     if (frame.view.atmosphere && frame.scene.moving.ground > 0 && nearAnchorPosts(frame)) {
-        drawDepthFirst(frame, true, [&] { drawMovingThings(frame); });
+        drawDepthFirst(frame, true, programs.shade, [&] { drawMovingThings(frame); });
         frame.movingDrawn = true;
     }
     if (hallComesFirst(frame)) {

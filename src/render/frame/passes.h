@@ -16,11 +16,11 @@ void drawCanopy(Frame& frame);       // leaves
 void drawSky(Frame& frame);          // sun, moon and clouds, behind everything
 void gatherBanks(Frame& frame);      // what the river will mirror
 void drawVehicle(Frame& frame);      // the hall and what moves
-void drawRiver(Frame& frame);        // water, then rain and ash
+void drawRiver(Frame& frame);        // water
 void prepareHighSky(Frame& frame);   // high up only
 void drawFirmament(Frame& frame);    // the great hand round the valley
 void integrateClouds(Frame& frame);  // clouds and mist along each ray
-void composeScene(Frame& frame);     // from light to the screen
+void composeScene(Frame& frame);     // from light to the screen, then rain and ash
 
 // In the order of SceneStageNames, whose last stage, "hud", is the readout.
 inline constexpr void (*ScenePasses[])(Frame&) = {

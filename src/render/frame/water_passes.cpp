@@ -1,4 +1,4 @@
-// Stages 8 to 11: the sky behind everything, then the water that mirrors it, and the rain in front.
+// Stages 8 to 11: the sky behind everything, the hall and what moves, and the water that mirrors it all.
 #include <algorithm>
 
 #include "render/frame/passes.h"
@@ -73,18 +73,17 @@ void drawVehicle(Frame& frame) {
 }
 
 void drawRiver(Frame& frame) {
+    if (!frame.water) return;
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
-    if (frame.water) {
-        gpu.setPrograms(programs.terrain, &programs.riverSurface);
-        drawWaterSections(frame, MeshPart::Water);
-        if (frame.blendedWater) {
-            gpu.setDepth(DepthMode::GreaterEqualReadOnly);
-            gpu.setBlend(BlendMode::Alpha);
-            drawWaterSections(frame, MeshPart::Blended);
-            gpu.setDepth(DepthMode::GreaterEqual);
-            gpu.setBlend(BlendMode::None);
-        }
-        gpu.unsetTexture(Slot::volumeLight);
+    gpu.setPrograms(programs.terrain, &programs.riverSurface);
+    drawWaterSections(frame, MeshPart::Water);
+    if (frame.blendedWater) {
+        gpu.setDepth(DepthMode::GreaterEqualReadOnly);
+        gpu.setBlend(BlendMode::Alpha);
+        drawWaterSections(frame, MeshPart::Blended);
+        gpu.setDepth(DepthMode::GreaterEqual);
+        gpu.setBlend(BlendMode::None);
     }
+    gpu.unsetTexture(Slot::volumeLight);
 }
