@@ -79,16 +79,40 @@ double waterBelow(int flock, bool secondHalf, Vec3 point) {
     return level;
 }
 
+// Where a bird is on its way. Each row of the flock lives a little later.
+struct Flight {
+    double own;     // the bird's seconds of the day
+    bool outbound;  // the next or last flight leads out
+    double flown;   // beyond 0 and the flock's span it rests
+};
+
+Flight flightOf(const Flock& flock, int bird, int row, double day) {
+    const double own = day - (0.046 * sinExact(7.3 * bird) + 0.181 * row);
+    const bool outbound = own < flock.back;
+    return {own, outbound, outbound ? own - flock.out : flock.span - (own - flock.back)};
+}
+
+// After a flight birds turn to their resting heading, and look about.
+double restingHeading(const Flock& flock, const Flight& flight, int bird, double time, double courseHeading,
+                      Vec3 way) {
+    const auto [own, outbound, flown] = flight;
+    const double sinceMidnight = outbound ? own : own - WeatherCycle;
+    const double rested = flown > flock.span ? std::min(flown - flock.span, flock.back - own)
+                                             : std::min(flock.out - sinceMidnight, std::abs(flown));
+    const bool nearMidnight = !outbound && sinceMidnight > -3;  // the next flight leads out again
+    const double base = nearMidnight ? atan2Exact(way.x, way.z) : courseHeading;
+    const double wobble =
+        0.51 * sinExact(1.91 * bird + 0.317 * time) + 0.26 * sinExact(0.66 * bird + 0.113 * time);
+    return base + (std::remainder(flock.restHeading - base, 2 * Pi) + wobble) * smoothstep01(rested / 2.18);
+}
+
 }  // namespace
 
 BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& weather) {
-    const auto& [span, out, back, restHeading] = Flocks[flock];
+    const double span = Flocks[flock].span, day = std::fmod(time, WeatherCycle);
     const int row = (bird + 1) / 2, side = bird == 0 ? 0 : bird % 2 ? -1 : 1;
-    const double day = std::fmod(time, WeatherCycle);
-    const double own = day - (0.046 * sinExact(7.3 * bird) + 0.181 * row);  // each row a little later
-    const bool outbound = own < back;
-    const double flown = outbound ? own - out : span - (own - back);  // beyond 0 and `span` it rests
-    const double t = std::clamp(flown, 0.0, span);
+    const Flight flight = flightOf(Flocks[flock], bird, row, day);
+    const double t = std::clamp(flight.flown, 0.0, span);
 
     BirdPose pose;
     pose.flight = ramp(t, 1.42, 2.67) * ramp(span - 1.92, t, 3.99);
@@ -105,9 +129,11 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     pose.position = onWay + sway * (0.23 * pose.flight + 0.77) * rightOf(ahead) + along * ahead;
 
     const Vec3 wind = windAt(weather, onWay);
-    const bool restsFarAway = span + out + 5 < own && own < back;
-    const Vec3 course = (outbound && !restsFarAway ? 1 : -1) * way - 0.691 * pose.flight * wind;
-    const double courseHeading = atan2Exact(course.x, course.z);
+    const bool restsFarAway = flight.outbound && span + Flocks[flock].out + 5 < flight.own;
+    const Vec3 course = (flight.outbound && !restsFarAway ? 1 : -1) * way - 0.691 * pose.flight * wind;
+    pose.heading = atan2Exact(course.x, course.z);
+    if (flight.flown < 0 || flight.flown > span)
+        pose.heading = restingHeading(Flocks[flock], flight, bird, time, pose.heading, way);
     pose.pitch = std::clamp(atan2Exact(course.y, horizontalLength(course)), -0.447, 0.519) * pose.flight;
 
     double& height = pose.position.y;
@@ -118,19 +144,6 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
                  (std::max(height, floating) - floating) * ramp(t, 0.63, 2.04) * ramp(span - 0.41, t, 0.8);
     }
     height += (0.27 * sinExact(0.92 * bird + 1.77 * day) + 0.213 * sway + 0.051 * wind.y) * pose.flight;
-
-    pose.heading = courseHeading;
-    if (flown < 0 || flown > span) {
-        const double sinceMidnight = outbound ? own : own - WeatherCycle;
-        const double rested = flown > span ? std::min(flown - span, back - own)
-                                           : std::min(out - sinceMidnight, std::abs(flown));
-        const bool nearMidnight = !outbound && sinceMidnight > -3;  // the next flight leads out again
-        const double base = nearMidnight ? atan2Exact(way.x, way.z) : courseHeading;
-        const double wobble =
-            0.51 * sinExact(1.91 * bird + 0.317 * time) + 0.26 * sinExact(0.66 * bird + 0.113 * time);
-        pose.heading =
-            base + (std::remainder(restHeading - base, 2 * Pi) + wobble) * smoothstep01(rested / 2.18);
-    }
 
     pose.wingPhase = 2 * Pi * (3.676 + 0.023 * sinExact(2.11 * bird)) * time + 0.479 * bird;
     const double gliding =

@@ -80,6 +80,26 @@ double vesselTrackHeading(int boat, double sign, double time) {
     return atan2Exact(sign * way.x, sign * way.z);
 }
 
+// The last trip that has begun.
+struct Trip {
+    double day;  // seconds; a trip of yesterday goes on past midnight
+    double elapsed;
+    bool reversed;
+    bool storm;  // holds it up and turns it back
+};
+
+Trip tripAt(const BoatLine& line, double time) {
+    double day = std::fmod(time, WeatherCycle);
+    std::size_t trip = line.departures.size() - 1;
+    if (day < line.departures[0].time)
+        day += WeatherCycle;
+    else
+        while (day < line.departures[trip].time) --trip;
+    const auto [departed, reversed] = line.departures[trip];
+    const bool storm = sampleWeatherSchedule(departed + 0.47 * line.span).storm > 0.24;
+    return {day, day - departed, reversed, storm};
+}
+
 constexpr double StormHold = 18.6, HoldSeconds = 10;  // how far a boat gets in a storm, and how long it waits
 
 struct Progress {
@@ -112,56 +132,50 @@ TripPhase finalPhase(TripPhase phase, double seconds, double span) {
     return phase;
 }
 
+// Near its ends the track is too steep to point anywhere: there the boat turns to the berth's heading.
+// `free`: 0 at a berth, 1 away from it.
+void turnAlongTrack(BoatPose& pose, const Trip& trip, double free) {
+    const BoatLine& line = BoatLines[pose.boat];
+    const double t = pose.tripTime, sign = trip.reversed ? -1 : 1;
+    const double stormTurn = trip.storm ? Pi * ramp(trip.elapsed, 20.6, 7) : 0;
+    const auto headingAt = [&](double trackTime) { return vesselTrackHeading(pose.boat, sign, trackTime); };
+    pose.heading = headingAt(t) + stormTurn;
+    pose.bank = std::clamp(
+        0.497 * std::remainder(headingAt(t + 0.4 * sign) - headingAt(t - 0.4 * sign), 2 * Pi), -0.32, 0.32);
+    pose.bank *= free;
+    if (free == 1) return;
+    const double leaving = headingAt(t < line.span / 2 ? 3.41 : line.span - 2.12) + stormTurn;
+    pose.heading = line.berthHeading + free * (std::remainder(leaving - line.berthHeading, 2 * Pi) +
+                                               std::remainder(pose.heading - leaving, 2 * Pi));
+}
+
 }  // namespace
 
 Vec3 vesselTrackPoint(int boat, double time) { return trackPoint(boatTrack(boat), time); }
 
 BoatPose moverTimetablePosition(int boat, double time) {
     const BoatLine& line = BoatLines[boat];
-    const double span = line.span;
-    double day = std::fmod(time, WeatherCycle);
-    std::size_t trip = line.departures.size() - 1;
-    if (day < line.departures[0].time)
-        day += WeatherCycle;  // still on the last trip of yesterday
-    else
-        while (day < line.departures[trip].time) --trip;
-    const auto [departed, reversed] = line.departures[trip];
-    const double elapsed = day - departed, sign = reversed ? -1 : 1;
-
-    const bool storm = sampleWeatherSchedule(departed + 0.47 * span).storm > 0.24;
-    const Progress progress = storm ? stormProgress(elapsed) : Progress{elapsed, UnderWay};
-    const double seconds = std::clamp(progress.seconds, 0.0, span);
+    const Trip trip = tripAt(line, time);
+    const Progress progress = trip.storm ? stormProgress(trip.elapsed) : Progress{trip.elapsed, UnderWay};
+    const double seconds = std::clamp(progress.seconds, 0.0, line.span);
 
     BoatPose pose;
     pose.boat = boat;
-    pose.tripPhase = finalPhase(progress.phase, seconds, span);
-    pose.tripTime = reversed ? span - seconds : seconds;
+    pose.tripPhase = finalPhase(progress.phase, seconds, line.span);
+    pose.tripTime = trip.reversed ? line.span - seconds : seconds;
     pose.position = vesselTrackPoint(boat, pose.tripTime);
     pose.fromPlace = line.startPlace;
     pose.toPlace = line.endPlace;
-    if (reversed != (storm && elapsed >= StormHold + HoldSeconds / 2))
+    if (trip.reversed != (trip.storm && trip.elapsed >= StormHold + HoldSeconds / 2))
         std::swap(pose.fromPlace, pose.toPlace);
 
-    // Near its ends the track is too steep to point anywhere: there the boat turns to the berth's heading.
-    const double t = pose.tripTime;
-    const double stormTurn = storm ? Pi * ramp(elapsed, 20.6, 7) : 0;
-    const auto headingAt = [&](double trackTime) { return vesselTrackHeading(boat, sign, trackTime); };
-    pose.heading = headingAt(t) + stormTurn;
-    pose.bank = std::clamp(
-        0.497 * std::remainder(headingAt(t + 0.4 * sign) - headingAt(t - 0.4 * sign), 2 * Pi), -0.32, 0.32);
-    const double free =
-        ramp(t, line.turnsFrom, line.turnsFreely - line.turnsFrom) * ramp(t, span - 0.38, -3.14);
-    if (free < 1) {
-        const double leaving = headingAt(t < span / 2 ? 3.41 : span - 2.12) + stormTurn;
-        pose.heading = line.berthHeading + free * (std::remainder(leaving - line.berthHeading, 2 * Pi) +
-                                                   std::remainder(pose.heading - leaving, 2 * Pi));
-    }
-    pose.bank *= free;
-    if (storm) pose.bank *= ramp(seconds, StormHold, -3);
-
+    const double free = ramp(pose.tripTime, line.turnsFrom, line.turnsFreely - line.turnsFrom) *
+                        ramp(pose.tripTime, line.span - 0.38, -3.14);
+    turnAlongTrack(pose, trip, free);
+    if (trip.storm) pose.bank *= ramp(seconds, StormHold, -3);
     if (pose.tripPhase != Moored) {
-        const Vec3 wind = windAt(sampleWeatherSchedule(day), pose.position);
-        pose.position += free * (0.374 * wind + 0.21 * sinExact(2.4 * day) * WorldUp);
+        const Vec3 wind = windAt(sampleWeatherSchedule(trip.day), pose.position);
+        pose.position += free * (0.374 * wind + 0.21 * sinExact(2.4 * trip.day) * WorldUp);
     }
     return pose;
 }
