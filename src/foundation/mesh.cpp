@@ -149,9 +149,20 @@ void addTrimmedRectSlab(MeshBuilder& mesh, Rect rect, double top, double thickne
     }
 }
 
+namespace {
+
+// The colour's A byte tells the shaders how many millimetres wide a line is, if it is a fine one.
+Finish asLine(Finish finish, double width) {
+    const double millimetres = std::round(1000 * width);
+    if (millimetres < 256) finish.colour |= static_cast<std::uint32_t>(millimetres) << 24;
+    return finish;
+}
+
+}  // namespace
+
 void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish) {
     const Vec3 side = normalize3(cross(q - p, WorldUp)) * (width / 2);
-    addQuad(mesh, p - side, p + side, q + side, q - side, finish);
+    addQuad(mesh, p - side, p + side, q + side, q - side, asLine(finish, width));
 }
 
 void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish, Vec3 facing) {
@@ -254,7 +265,7 @@ void addAnnulus(MeshBuilder& mesh, Vec3 centre, double innerRadius, double width
     for (int i = 0; i < count; ++i) {
         const Vec3 d0 = ringDirection(i, count), d1 = ringDirection(i + 1, count);
         addQuad(mesh, at(innerRadius, d0), at(outerRadius, d0), at(outerRadius, d1), at(innerRadius, d1),
-                finish);
+                asLine(finish, width));
     }
 }
 

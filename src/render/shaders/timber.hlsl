@@ -6,9 +6,16 @@ SurfacePoint foamPoint(SurfacePoint p, float3 drift);
 float4 houseLight(float3 local, float3 normal);
 void lightRoom(inout Surface s, float3 local, float3 normal, float4 house);
 
+// Lines laid on a floor sink into it where they are hardly a pixel wide: they would break into dashes.
+bool isLostLine(SurfacePoint p) {
+    bool flat = p.normal.y > 0.99 && (isMaterial(p.material, Metal) || isMaterial(p.material, Paint));
+    return flat && p.colour.a > 0 && 0.255 * p.colour.a < 1.3 * pixelSize(p.offset);
+}
+
 SurfacePoint terrain(MeshPoint v) {
     SurfacePoint p = surfacePoint(v.position, v.normal, v.colour, v.material);
     if (v.material == FlyingFoam) return foamPoint(p, v.normal);
+    if (isLostLine(p)) return surfacePoint(v.position - float3(0, 0.03, 0), v.normal, v.colour, v.material);
     return p;
 }
 
