@@ -150,7 +150,9 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float flatness = smoothstep(0.55, 0.85, up);
     Side sides[2];
     chooseSides(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy, sides);
-    Stone stone = stoneAt(s, sides, flatness);
+    // Seen along a cliff, its relief is narrower than from straight ahead, and would turn into hatching.
+    float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
+    Stone stone = stoneAt(s, s.pixel * rsqrt(facing), sides, flatness);
 
     Ground ground;
     ground.wet = 0;

@@ -91,11 +91,12 @@ struct Stone {
     float joints;  // height of the smaller ones, around 0
 };
 
-Stone stoneAt(Spot s, Side sides[2], float flatness) {
-    Relief broad = reliefAt(s.layered, sides, 512, s.pixel);
+// `across` a pixel on the surface are as many metres.
+Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
+    Relief broad = reliefAt(s.layered, sides, 512, across);
     // Far off, towers, joints and ledges take the place of what is too fine.
     bool far = s.pixel > 2.3;
-    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, s.pixel);
+    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, across);
     float weight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
     Stone stone;
     stone.blocks = broad.height;
@@ -105,14 +106,14 @@ Stone stoneAt(Spot s, Side sides[2], float flatness) {
     stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
     stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
     WHERE(s.pixel < 0.3) {
-        Relief fine = reliefAt(s.layered, sides, 8, s.pixel);
+        Relief fine = reliefAt(s.layered, sides, 8, across);
         weight = saturate((0.3 - s.pixel) / 0.2);
         stone.slope += 0.9 * weight * fine.slope;
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
     WHERE(s.pixel < 0.025 && flatness < 1) {
-        Relief grit = reliefAt(s.fine, sides, 1, s.pixel);
+        Relief grit = reliefAt(s.fine, sides, 1, across);
         weight = saturate((0.025 - s.pixel) / 0.015);
         stone.slope += 0.6 * weight * grit.slope;
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
