@@ -225,7 +225,7 @@ float shelfWeight(float2 at) { return stormFront() * watershed.SampleLevel(repea
 // Metres inside it, at a height above 900 m: a ledge that leans out over the valley in steps.
 float shelfDepth(float weight, float height) {
     float rim = 850 * (weight - 0.18) - 0.3 * height + 45 * sin(0.021 * height);
-    float under = height - 110 * (1 - weight) * (1 - weight), top = 0.8 * (330 + 330 * weight - height);
+    float under = height - 110 * (1 - weight) * (1 - weight), top = 0.8 * (230 + 330 * weight - height);
     return min(rim, min(under, top));
 }
 
@@ -258,7 +258,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 
     CloudLight lamp = cloudLight(direction);
     lamp.ground *= 0.4;
-    lamp.sun *= 0.42;
+    lamp.sun *= 0.32;
     lamp.sky *= 0.62;
     float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
     float shade = 0;
@@ -284,7 +284,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float stride = (12 + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) shade = shelfTowardsLight(at, drift);
         fresh = !fresh;
-        float above = 1.8 * max(330 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
+        float above = 1.8 * max(230 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
         gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief, height),
                whole * 0.055 * saturate(depth / 35) * stride, distance);
         way.distance += stride;
