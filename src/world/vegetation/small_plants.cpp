@@ -64,7 +64,8 @@ void addPlantTuft(MeshBuilder& mesh, Vec3 point, double size, std::uint64_t seed
                   int count) {
     static constexpr std::uint32_t greens[] = {0x687534, 0x5B7A38, 0x536A35, 0x75813C, 0x486438};
     static constexpr std::uint32_t warms[] = {0xB79743, 0xA08A41, 0xB69647, 0xC5A143, 0x927F3D};
-    const std::uint32_t colour = (tone < 0.497 ? warms : greens)[splitMix64(seed + 21) % 5];
+    const auto& colours = tone < 0.497 ? warms : greens;
+    const std::uint32_t colour = colours[splitMix64(seed + 21) % std::size(colours)];
     const double start = 2 * Pi * hashToUnit(seed);
     const double spread = 0.22 + 0.327 * hashToUnit(seed + 33),
                  breadth = 1.441 + 0.592 * hashToUnit(seed + 7);
