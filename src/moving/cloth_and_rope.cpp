@@ -18,7 +18,7 @@ void addWavingFlag(MeshBuilder& mesh, Vec3 anchor, Vec3 direction, double time, 
         const int columns = !torn ? 8 : row == 0 ? 3 : 6;
         for (int j = 0; j < columns; ++j) {
             addQuad(mesh, at(j, top), at(j + 1, top), at(j + 1, hem), at(j, hem),
-                    {j == 1 ? 0xB73825u : colour, Canvas});
+                    {j == 1 ? Red : colour, Canvas});
             addQuad(mesh, at(j, hem), at(j + 1, hem), at(j + 1, bottom), at(j, bottom),
                     {row == 1 ? Clay : Brass, Canvas});
         }

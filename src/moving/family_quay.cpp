@@ -23,7 +23,7 @@ void addGate(const MovingFrameContext& context, Vec3 gate) {
         addSmoothFrustum(mesh, gate + Vec3{x, 2.201, 0}, 0.093, 0.063, 0.136, 7, {Brass, BoatMetal});
         if (context.journey.ferry.mission == Errand::done)
             addWavingFlag(mesh, gate + Vec3{0.51 * x - 0.414, 2.147, 0}, {0.71, 0, 0.134}, context.watch + x,
-                          0.828, 1.34, s > 0 ? Cream : 0xB73825, false);
+                          0.828, 1.34, s > 0 ? Cream : Red, false);
     }
     addBeam(mesh, gate + Vec3{-1.195, 2.17, 0}, gate + Vec3{1.195, 2.17, 0}, 0.051, {Brass, BoatMetal});
 }

@@ -102,8 +102,8 @@ void buildLanternKite(const MovingFrameContext& context, Vec3 anchor, bool lante
     const Vec3 top = at(0, 26, 0), front = at(0, 0, 7);
     for (const double s : {-1.0, 1.0}) {
         const Vec3 tip = at(19 * s, 12, 0), inner = top + 0.73 * (tip - top), low = at(11 * s, -14, 0);
-        addFlatTriangle(mesh, top, inner, front, {lantern ? 0x56291Eu : Cream, Canvas});
-        addFlatTriangle(mesh, inner, tip, front, {lantern ? Slate : 0x145254u, Canvas});
+        addFlatTriangle(mesh, top, inner, front, {lantern ? WarmWood : Cream, Canvas});
+        addFlatTriangle(mesh, inner, tip, front, {lantern ? Slate : Teal, Canvas});
         addFlatTriangle(mesh, front, tip, low, {lantern ? DarkWood : Cream, Canvas});
         addBeam(mesh, at(7.8 * s, -14, 0), at(7.8 * s, 19, 0), 0.831 * size, {Slate, BoatPaint});
         if (!lantern)

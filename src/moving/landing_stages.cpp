@@ -17,7 +17,7 @@ void addMooringCleat(MeshBuilder& mesh, Vec3 stage, Vec3 corner) {
 void addLampPost(const MovingFrameContext& context, Vec3 stage, Vec3 corner, double distance, bool torn) {
     MeshBuilder& mesh = context.mesh;
     const auto at = [&](double height) { return stage + corner + height * WorldUp; };
-    addOrientedBox(mesh, at(1.338), {0.143, 1.53, 0.15}, {0x56291E, BoatPaint});
+    addOrientedBox(mesh, at(1.338), {0.143, 1.53, 0.15}, {WarmWood, BoatPaint});
     addBeam(mesh, at(4.433), at(2.64), 0.046, {Brass, BoatMetal});
     addSmoothFrustum(mesh, at(2.67), 0.177, 0.201, 0.312, 7, {0xFFBB62, BoatLamp});
     if (distance > 171) return;
@@ -25,7 +25,7 @@ void addLampPost(const MovingFrameContext& context, Vec3 stage, Vec3 corner, dou
     addSmoothFrustum(mesh, at(0), 0.384, 0.24, 0.373, 8, {0x7F563C, Matte});
     addSmoothFrustum(mesh, at(0.363), 0.266, 0.244, 0.098, 8, {Brass, BoatMetal});
     addSmoothFrustum(mesh, at(3), 0.333, 0.063, 0.239, 8, {Brass, BoatMetal});
-    addWavingFlag(mesh, at(4.39), {1, 0, 0.34}, context.watch + 0.16 * corner.x, 1.42, 0.76, 0xFFECD1, torn);
+    addWavingFlag(mesh, at(4.39), {1, 0, 0.34}, context.watch + 0.16 * corner.x, 1.42, 0.76, Cream, torn);
     if (distance > 66) return;
     for (int k = 0; k < 4; ++k)
         addSmoothFrustum(mesh, at(0.93 + 0.085 * k), 0.206, 0.206, 0.06, 7, {0xAD8052, BoatPaint});

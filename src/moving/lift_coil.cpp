@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
+#include "moving/outdoor_palette.h"
 #include "world/layout/errand_spots.h"
 
 namespace {
@@ -29,7 +30,7 @@ void buildLiftCoil(const MovingFrameContext& context, Vec3 centre, double yaw) {
     if (vectorLength(centre) > 32) return;
     const Vec3 forward = directionFromYaw(yaw);
     const CoilFrame frame{context, rightOf(forward), forward};
-    addTorus(context.mesh, centre, frame.side, WorldUp, 0.202, 0.016, 0.017, 24, 5, {0xE39F41, Enamel});
+    addTorus(context.mesh, centre, frame.side, WorldUp, 0.202, 0.016, 0.017, 24, 5, {Brass, Enamel});
     addCoilDisc(frame, centre + 0.057 * forward, 0.163, 0.061, {0x17414A, BoatMetal}, 18);
     addCoilDisc(frame, centre, 0.069, 0.077, {0x50D4BF, SmallLamp}, 14);
     addCoilWinding(frame, centre - 0.019 * forward, true);

@@ -172,8 +172,7 @@ struct HullBuilder {
         };
         for (int k = 0; k < 8; ++k) {
             beam(rim(k), rim(k + 1), 0.037, {Brass, BoatMetal});
-            addFlatTriangle(mesh, centre + boss, rim(k), rim(k + 1),
-                            {k % 2 ? 0x145254u : look.colour, Enamel});
+            addFlatTriangle(mesh, centre + boss, rim(k), rim(k + 1), {k % 2 ? Teal : look.colour, Enamel});
         }
     }
 
@@ -277,7 +276,7 @@ struct HullBuilder {
             addQuad(mesh, at(1.33, 2.704, 3.153), at(1.327, 2.869, 3.684), at(1.327, 3.729, 3.684),
                     at(1.33, 3.446, 3.153), {look.colour, Canvas});
             const Vec3 peak = at(0, 4.111, 3.692), eave = at(1.349, 3.77, 3.692);
-            addFlatTriangle(mesh, at(0, 3.77, 3.692), peak, eave, {0x145254, BoatPaint});
+            addFlatTriangle(mesh, at(0, 3.77, 3.692), peak, eave, {Teal, BoatPaint});
             beam(peak, eave, 0.042, {Brass, BoatMetal});
             for (const double g : {0.08, 0.163, 0.29}) {
                 beam(at(1.242, 3.724 - g, 3.758), at(1.202 - g, 3.746, 3.758), 0.018, {Brass, BoatMetal});

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr std::uint32_t Red = 0xB73825;
 constexpr Vec3 MooredBow = StageAnchors[1] + Vec3{-5.069, 1.77, -0.034};
 
 void addWoundRope(const MovingFrameContext& context, double wound) {

@@ -159,7 +159,7 @@ struct Stage {
         part(0.312, 0.137, 0.143, 0.32, 8, {near ? 0xFFE9AFu : 0xE98F30u, BoatLamp});
         part(0.027, 0.184, 0.076, 0.163, 8, {colour, BoatPaint});
         part(0.421, 0.058, 0.179, 0.131, 8, {Brass, BoatMetal});
-        part(0.631, 0.061, 0.03, 0.214, 5, {0xB73825, Canvas});
+        part(0.631, 0.061, 0.03, 0.214, 5, {Red, Canvas});
     }
 
     void addBollards(int end) const {

@@ -8,6 +8,7 @@
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/shown_weights.h"
+#include "moving/outdoor_palette.h"
 #include "moving/rain_house_props.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
@@ -56,8 +57,7 @@ class Channel {
         for (const double s : {-1.0, 1.0}) {
             addOrientedBox(mesh_, at(0.454 * s, 0.012 + 0.041, middle), {0.059, 0.048, half},
                            {0x926144, BoatMetal});
-            addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half},
-                           {0x145254, Matte});
+            addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half}, {Teal, Matte});
         }
     }
 
@@ -102,7 +102,7 @@ class Channel {
         addSmoothFrustum(mesh_, at(x, 0.014, along), 0.151, 0.087, 0.073, 6, {0x643F27, BoatPaint});
         addSmoothFrustum(mesh_, at(x, 0.083, along), 0.067, 0.045, 0.127, 7,
                          {along > front_ ? 0xFF852Cu : 0x6FD8C9u, BoatLamp});
-        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 6, {0xE39F41, BoatMetal});
+        addSmoothFrustum(mesh_, at(x, 0.204, along), 0.093, 0.016, 0.052, 6, {Brass, BoatMetal});
     }
 
     void addSplashSpray(Vec3 centre, double rate, double arc) {

@@ -44,7 +44,7 @@ class ScreenGate {
     void box(Vec3 centre, Vec3 half, Finish finish) { addOrientedBox(mesh_, place_ + centre, half, finish); }
 
     void addPost(double x) {
-        box({x, 0.956, 0}, {0.161, 1.11, 0.285}, {0x145254, BoatPaint});
+        box({x, 0.956, 0}, {0.161, 1.11, 0.285}, {Teal, BoatPaint});
         box({x, 0.185, 0}, {0.275, 0.361, 0.346}, {0x777168, Matte});
         box({x, 1.89, 0}, {0.24, 0.12, 0.319}, {Brass, BoatMetal});
         const Vec3 lamp = at(x, 1.625, 0.369);

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::uint32_t Teal = 0x145254;
-
 class WheelEngine {
   public:
     WheelEngine(const MovingFrameContext& context, Vec3 place)
@@ -85,7 +83,7 @@ class WheelEngine {
         }
         for (const double j : {-1.0, 1.0})
             addTorus(mesh_, axle + aside(0.304 * j), forward, WorldUp, 0.212, 0.018, 0.019, 16, 4,
-                     {0xB05433, BoatMetal});
+                     {Clay, BoatMetal});
     }
 
     Vec3 hub() const { return at(0, 1.126, 0); }

@@ -118,7 +118,7 @@ void addPennant(MeshBuilder& mesh, const HullFrame& hull, const Pendant& p) {
             {p.odd ? 0xB1321Eu : Cream, Canvas});
     addFlatTriangle(mesh, p.shoulder - half, p.shoulder + half, p.tip + half, {0xDA4629, Canvas});
     addFlatTriangle(mesh, p.shoulder - half, p.shoulder, p.tip - half - 0.051 * hull.side,
-                    {p.odd ? Cream : 0xB05433u, Canvas});
+                    {p.odd ? Cream : Clay, Canvas});
 }
 
 void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {

@@ -110,7 +110,7 @@ void addHaulingLine(const MovingFrameContext& context, Vec3 bench) {
         const double w = k / length;
         const Vec3 point = hook + w * way - 4 * sag * w * (1 - w) * WorldUp;
         const Vec3 along = normalize3(way - 4 * sag * (1 - 2 * w) * WorldUp);
-        addBeam(mesh, point - 0.168 * along, point + 0.168 * along, 0.078, {0xB73825, Canvas});
+        addBeam(mesh, point - 0.168 * along, point + 0.168 * along, 0.078, {Red, Canvas});
     }
 }
 
