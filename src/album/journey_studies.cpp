@@ -214,12 +214,12 @@ void addHallPoseStudy(Studies& studies, const JourneyState& base, const HallPose
         FerryState& ferry = bringFerryHome(journey);
         ferry.crossing = Crossing::lowPass;
         ferry.mooredAt = 1;
-        journey.lamp = view.lampTime < 0 ? 1 : 2;
+        journey.lamp = view.lampTime < 0 ? LampStage::onLookout : LampStage::burning;
         journey.kindled = std::max(view.lampTime, 0.0);
         const double burning = view.time - view.lampTime;
-        if (view.lampTime > 0 && burning < 0.79) {
+        if (view.lampTime > 0 && burning < ActionCueTime) {
             journey.note = Note::lampBurns;
-            journey.actionCue = 0.79 - burning;
+            journey.actionCue = ActionCueTime - burning;
         }
     }
     appendStateStudy(studies, view.name, journey, view.time);
@@ -281,8 +281,9 @@ void addWindStepsErrandStudy(Studies& studies, const JourneyState& base, const W
     journey.spare = !view.coilPaid;
     ferry.ferryTime = view.mission >= Errand::arrived ? FerryHome : view.second + 36;
     ferry.mooredAt = done ? view.time - view.second : 0;
-    if (done) journey.actionCue = std::max(0.79 - view.second, 0.0);
-    if (view.mission == Errand::hauledIn) journey.actionCue = std::max(0.79 - view.second / 0.76, 0.0);
+    if (done) journey.actionCue = std::max(ActionCueTime - view.second, 0.0);
+    if (view.mission == Errand::hauledIn)
+        journey.actionCue = std::max(ActionCueTime - view.second / 0.76, 0.0);
     showOutside(journey, view.outside);
     appendStateStudy(studies, view.name, journey, view.time);
 }

@@ -17,6 +17,7 @@
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/river.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_casts.h"
 #include "world/terrain/fold_shape.h"
@@ -46,7 +47,10 @@ Evidence evidenceOf(std::string_view study) {
 // Eyes on the axis belong to the eastern half of the face.
 int sideOf(const CameraPose& pose) { return pose.eye.x >= 0 ? 1 : -1; }
 
-int rimRow(int column, int side) { return static_cast<int>(std::lround(solveFoldRimLevel(column, side))); }
+// On the lattice of the Fold; `lateral` counts columns from the axis, on the side of the eye.
+constexpr int Axis = FoldForm.columns / 2;
+int columnAt(int lateral, int side) { return side > 0 ? Axis + lateral : Axis - 1 - lateral; }
+int rimRow(int lateral, int side) { return static_cast<int>(std::lround(solveFoldRimLevel(lateral, side))); }
 
 // ---- Eyelines: is a point of the eyelid's rim the first thing the eye meets on its way there?
 
@@ -67,7 +71,7 @@ class EyelineLog {
 
 EyelineLog::EyelineLog(const Renderer& renderer, const CameraPose& pose)
     : pose_(pose), width_(renderer.width), height_(renderer.height), side_(sideOf(pose)), fold_(getFold()) {
-    focal_ = height_ * 0.5 / std::tan(0.5225);
+    focal_ = height_ * 0.5 / std::tan(PlainFov / 2);
     const Vec3 level = normalize3(cross(WorldUp, pose.dir)), upright = cross(pose.dir, level);
     up_ = std::cos(pose.roll) * upright + std::sin(pose.roll) * level;
     right_ = cross(up_, pose.dir);
@@ -75,7 +79,7 @@ EyelineLog::EyelineLog(const Renderer& renderer, const CameraPose& pose)
 
 void EyelineLog::write(const std::string& study) const {
     for (int i = 32; i <= 78; ++i) {
-        const int row = rimRow(i, side_), column = side_ > 0 ? 192 + i : 191 - i;
+        const int row = rimRow(i, side_), column = columnAt(i, side_);
         runLog() << "eyeline " << study << " " << i;
         for (const int sample : {row, row - 7, row + 7}) writeSample(sample, column);
         runLog() << '\n';
@@ -84,13 +88,9 @@ void EyelineLog::write(const std::string& study) const {
 
 // The picture's pixel, and whether it shows the triangle.
 void EyelineLog::writeSample(int row, int column) const {
-    const int k = row * FoldForm.columns + column;
-    const std::uint32_t triangle = 2 * k + (side_ > 0 ? 0 : 1);
-    const int corners[2][3] = {{k, k + 1, k + 385}, {k + 1, k + 385, k + 386}};
-    Vec3 centre;
-    for (const int corner : corners[side_ > 0 ? 0 : 1]) centre += fold_.vertices[corner].position * (1.0 / 3);
-
-    const Vec3 way = centre - pose_.eye;
+    const std::uint32_t triangle = latticeTriangleId(FoldForm, row, column, side_ > 0 ? 0 : 1);
+    const auto [a, b, c] = latticeTriangle(fold_, triangle);
+    const Vec3 centre = (a + b + c) * (1.0 / 3), way = centre - pose_.eye;
     const double depth = dot(way, pose_.dir);
     if (depth <= 0) {  // beside or behind the eye: no pixel shows it
         runLog() << " 0 0 0";
@@ -132,13 +132,13 @@ void addCells(ReliefPart& part, int column0, int column1, int row0, int row1) {
         }
 }
 
-// Columns are counted from the axis, on the side of the eye.
+// From column a to b, counted from the axis on the side of the eye.
 void addNamedReliefFeature(ReliefParts& parts, int side, const char* name, int a, int b, int row0, int row1) {
     ReliefPart& part = parts.emplace_back(ReliefPart{name});
     if (side > 0) {
-        addCells(part, 192 + a, 192 + b, row0, row1);
+        addCells(part, Axis + a, Axis + b, row0, row1);
     } else {
-        addCells(part, 192 - b, 192 - a, row0, row1);
+        addCells(part, Axis - b, Axis - a, row0, row1);
     }
 }
 
@@ -158,7 +158,7 @@ ReliefParts landformPartNames(int side) {
     addNamedReliefFeature(parts, side, "neck", 73, 123, 17, 43);
     ReliefPart& line = parts.emplace_back(ReliefPart{"lid-line"});
     for (int m = 32; m <= 78; ++m) {
-        const int row = rimRow(m, side), column = side > 0 ? 192 + m : 191 - m;
+        const int row = rimRow(m, side), column = columnAt(m, side);
         addCells(line, column, column + 1, row - 2, row + 2);
     }
     return parts;
@@ -198,7 +198,7 @@ void checkWaterfallSamples(ReliefParts& parts, const Renderer& renderer) {
             const MeshVertex& vertex = water.vertices[water.indices[i]];
             if (vertex.material != RiverWater) break;
             const double x = vertex.x + origin.x, z = vertex.z + origin.z;
-            if (x < 1072 || x >= 1112 || (z + 1366) * side < 0) continue;
+            if (x < FallsLip || x >= FallsFoot || (z + 1366) * side < 0) continue;
             const std::uint32_t first = tile->ground + i;
             if (tile->indexCount < first + 3) throw std::runtime_error("Water sample range mismatch.");
             if (!part.ranges.empty() && part.ranges.back().first + part.ranges.back().count == first) {

@@ -96,7 +96,7 @@ struct JourneyState {
     double brace = 0;                       // 0..1, at the lookout's side
     double turnRate = 0, turnRateSlow = 0;  // -1..1
     double controlActivity = 0;             // 0..1
-    std::uint32_t lamp = 0;                 // 0 not hung, 1 on the lookout, 2 kindled
+    std::uint32_t lamp = 0;                 // of LampStage
     double kindled = 0;                     // watch time
     double replyTime = 0;                   // watch time of a boat's answer
     std::int32_t stageOverride = -1;        // destination chosen by hand
@@ -154,9 +154,10 @@ inline void showMessage(FerryState& ferry, std::uint32_t message, double seconds
     ferry.message = message;
     ferry.messageSeconds = seconds;
 }
+inline constexpr double ActionCueTime = 0.79;     // seconds
 inline void countAction(JourneyState& journey) {  // the player did something: a hand moves, a click sounds
     ++journey.actionCount;
-    journey.actionCue = 0.79;
+    journey.actionCue = ActionCueTime;
 }
 
 // The hall's pose: its axes and the lift of its origin above shipPos.

@@ -156,7 +156,7 @@ MovingFrameContext buildMovingFrameContext(MeshBuilder& mesh, const JourneyState
     context.right = rightOf(context.facing);
     context.hallFeet = worldToHall(journey, context.hall, journey.playerPos);
     context.figure = context.fromEye(journey.playerPos);
-    context.cue = smoothstep01(journey.actionCue / 0.223) * ramp(journey.actionCue, 0.79, -0.22);
+    context.cue = smoothstep01(journey.actionCue / 0.223) * ramp(journey.actionCue, ActionCueTime, -0.22);
     if (journey.aboard) return context;
 
     if (journey.drop) context.drop = smoothstep01(journey.fallValueA / 0.52);

@@ -78,7 +78,8 @@ void verifyScarpFaces(VerifyContext& context, const FoldBody& scarp) {
     FaceFindings found;
     for (const int tileZ : {-7, -6, -5}) {
         const MeshBuilder mesh = buildTerrainTile({{4, tileZ}, TileCells}).mesh;
-        if (mesh.vertices.size() < 9409 || mesh.indices.size() < 55296) {
+        if (mesh.vertices.size() < (TileCells + 1) * (TileCells + 1) ||
+            mesh.indices.size() < 6 * TileCells * TileCells) {
             found.faces = false;
             continue;
         }

@@ -7,6 +7,7 @@
 #include "journey/whereabouts.h"
 #include "verify/scripted_walks.h"
 #include "verify/suites.h"
+#include "vimana/hall.h"
 #include "world/layout/start_anchor.h"
 
 namespace {
@@ -34,7 +35,7 @@ void ScriptedJourney::walkAboard() {
     const bool gangway = journey.landed && journey.support.gangway;
     runLog() << "gangway " << gangway << " station=" << local.z << " cross=" << local.x << " rise=" << local.y
              << " walked=" << walked << std::endl;
-    const bool onDais = std::abs(local.y - 2.7 - 0.102) < 0.005 && std::abs(local.x) < 0.03;
+    const bool onDais = std::abs(local.y - MainDeck - 0.102) < 0.005 && std::abs(local.x) < 0.03;
     check(gangway && atHelmSeat(journey) && onDais && walked > 36,
           "continuous walk up the stern stair to the raised helm");
     check(pressUseAndSettle(journey) && journey.aboard, "walk from shore and take the helm");

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ostream>
 
+#include "foundation/maths.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
 #include "world/layout/start_anchor.h"
@@ -51,11 +52,10 @@ Vec3 startEye() { return startAnchor.player + 1.6 * WorldUp; }
 
 std::vector<SightTarget> listSightTargets(Vec3 eye) {
     constexpr Vec3 crag{468, 0, 656}, terrace{161, 1682, 491};
-    constexpr double degree = 0.017453292519943295;
     const double cragHeight = groundHeightAt(crag);
     const double slope = std::min((cragHeight - eye.y) / horizontalLength(crag - eye),
                                   (terrace.y - eye.y) / horizontalLength(terrace - eye));
-    const double notch = std::tan(std::atan(slope) - degree);
+    const double notch = std::tan(std::atan(slope) - Pi / 180);
 
     std::vector<SightTarget> targets{{"crest", {crag.x, cragHeight + 2, crag.z}}, {"berth-sky", terrace}};
     for (const double f : {0.41, 0.5, 0.59}) {
@@ -86,7 +86,7 @@ SightRayFan buildSightRayFan(Vec3 eye) {
 void castRayFanAgainstMesh(SightRayFan& fan, const MeshBuilder& mesh, Vec3 origin) {
     for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
         const int kind = static_cast<int>(mesh.vertices[mesh.indices[i]].material);
-        if (kind == 0 || kind == 7 || kind == 8) continue;
+        if (kind == TileGround || kind == RiverWater || kind == FlyingFoam) continue;
         const auto corner = [&](std::size_t k) {
             const MeshVertex& v = mesh.vertices[mesh.indices[i + k]];
             return Vec3{v.x, v.y, v.z} + origin - fan.eye;

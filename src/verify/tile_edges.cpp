@@ -9,15 +9,13 @@
 
 namespace {
 
-constexpr double HalfStep = 5.333333333333333 / 2;  // of a tile with 48 segments
-
-using Border = std::map<long, double>;  // heights by half steps along it
+using Border = std::map<long, double>;  // heights by steps of the lattice along it
 
 Border borderOf(const MeshBuilder& mesh, bool alongZ, double at) {
     Border border;
     for (const MeshVertex& v : mesh.vertices) {
         if (v.material != TileGround || (alongZ ? v.x : v.z) != static_cast<float>(at)) continue;
-        border[std::lround((alongZ ? v.z : v.x) / HalfStep)] = v.y;
+        border[std::lround((alongZ ? v.z : v.x) / LatticePitch)] = v.y;
     }
     return border;
 }

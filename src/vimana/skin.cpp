@@ -158,7 +158,7 @@ void addSide(MeshBuilder& mesh, const Band& band, double side) {
     if (band.bow - band.stern > 0.27) addOrnamentBand(mesh, band, side);
 }
 
-// The stern wall for side -1, the bow wall for +1.
+// `end`: -1 for the stern wall, 1 for the bow wall.
 void addEndWall(MeshBuilder& mesh, double end) {
     for (int k = 0; k < DeckRow; ++k) {
         const Vec3 a = rowPoint(k, 8 * end), b = rowPoint(k + 1, 8 * end);
