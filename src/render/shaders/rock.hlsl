@@ -143,8 +143,8 @@ float3 rockColour(Spot s, float steep, Stone stone) {
     if (steep > 0)
         colour *=
             lerp(1, bedTone(s, height, 31) * bedTone(s, height, 7), steep * steep * (0.35 + 0.65 * banded));
-    // Water stains hang down the cliffs and give them their scale.
-    float across = dot(s.place, LayerSide) + dot(s.place, LayerFront);
+    // Water stains hang down the cliffs and give them their scale. The relief leads them astray.
+    float across = dot(s.place, LayerSide) + dot(s.place, LayerFront) + 40 * stone.blocks;
     float stains =
         smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
         smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
