@@ -21,8 +21,8 @@
 #include "world/surface/water_distance.h"
 #include "world/terrain/height_field.h"
 #include "world/tiles/tile_mesh.h"
+#include "world/water/falls_water.h"
 #include "world/water/tile_water.h"
-#include "world/water/water_pieces.h"
 
 namespace {
 

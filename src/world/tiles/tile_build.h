@@ -42,9 +42,6 @@ class LatticeGround {
 // `local` is relative to the tile's origin.
 std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 normal, double cavity = 0);
 
-// Two triangles for the grid cell whose first vertex is `topLeft`; `side` vertices make a row.
-void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side);
-
 // A level 1 tile as it would be where no rock form stands.
 MeshBuilder buildTerrainTileOrdinary(const TileKey& key, int segments);
 

@@ -23,6 +23,13 @@ const FoldBody* rockFormOfTile(const TileKey& key) {
     return nullptr;
 }
 
+// Two triangles for the grid cell whose first vertex is `topLeft`; `side` vertices make a row.
+void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side) {
+    const std::uint32_t bottomLeft = topLeft + side;
+    addTriangleIndices(mesh, topLeft, bottomLeft, topLeft + 1);
+    addTriangleIndices(mesh, topLeft + 1, bottomLeft, bottomLeft + 1);
+}
+
 MeshBuilder copyRockForm(const FoldBody& body, Vec3 origin) {
     const RockForm& form = *body.form;
     const auto firstRow = static_cast<int>((origin.z - form.z0) / TileSize) * FullSegments;
@@ -231,12 +238,6 @@ std::uint32_t addGroundVertex(MeshBuilder& mesh, Vec3 origin, Vec3 local, Vec3 n
     const std::uint32_t colour = terrainSurfaceChannels(origin.x + local.x, origin.z + local.z) |
                                  static_cast<std::uint32_t>(cavity * 255) << 24;
     return addVertex(mesh, local, normal, {colour, TileGround});
-}
-
-void addGroundCell(MeshBuilder& mesh, std::uint32_t topLeft, std::uint32_t side) {
-    const std::uint32_t bottomLeft = topLeft + side;
-    addTriangleIndices(mesh, topLeft, bottomLeft, topLeft + 1);
-    addTriangleIndices(mesh, topLeft + 1, bottomLeft, bottomLeft + 1);
 }
 
 MeshBuilder buildTerrainTileOrdinary(const TileKey& key, int segments) {

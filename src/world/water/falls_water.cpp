@@ -1,5 +1,5 @@
-// Water in the air: the falls of the river and of the fall stream, as ribbons that follow the water's
-// parabola, with foam at their feet.
+#include "world/water/falls_water.h"
+
 #include <algorithm>
 
 #include "foundation/maths.h"
@@ -8,7 +8,6 @@
 #include "world/layout/fall_stream.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
-#include "world/water/water_pieces.h"
 
 namespace {
 

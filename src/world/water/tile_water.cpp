@@ -11,7 +11,7 @@
 #include "world/layout/regions.h"
 #include "world/layout/river.h"
 #include "world/layout/tarn.h"
-#include "world/water/water_pieces.h"
+#include "world/water/falls_water.h"
 
 namespace {
 
@@ -75,28 +75,6 @@ std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFram
         packWater(heading, shore, 0, 0) | static_cast<std::uint32_t>(across * 65535 + 0.5);
     return addVertex(mesh, {LatticePitch * column, frame.level, LatticePitch * row}, frame.normal,
                      {colour, ChannelWater});
-}
-
-}  // namespace
-
-void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
-    addTarnWaterPatch(mesh, origin);
-    if (isAuthoredWorld()) {
-        const auto [x, z, level] = tileKeyAt(origin);
-        if (tileOnDescendingChannel(x, z)) addChannelWaterSurface(mesh, origin);
-        if ((x == -14 && -4 <= z && z <= 0) || (x == -13 && -6 <= z && z <= -2))
-            addFallStreamWater(mesh, origin);
-    }
-    if (origin.x + TileSize <= RiverSource || origin.x >= RiverMouth || origin.z > -900 ||
-        origin.z + TileSize < -1950)
-        return;
-    addRiverStrips(mesh, origin);
-
-    if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= FallsZ &&
-        FallsZ < origin.z + TileSize) {
-        for (const int side : {-1, 1}) addRiverFallStrands(mesh, origin, side);
-        for (const int side : {-1, 1}) addFallsFoamPatches(mesh, origin, side);
-    }
 }
 
 // The whole width of the river goes into the tile that holds its centre line.
@@ -176,5 +154,27 @@ void addChannelWaterSurface(MeshBuilder& mesh, Vec3 origin) {
             addTriangleIndices(mesh, a, b, c);
             addTriangleIndices(mesh, c, b, d);
         }
+    }
+}
+
+}  // namespace
+
+void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
+    addTarnWaterPatch(mesh, origin);
+    if (isAuthoredWorld()) {
+        const auto [x, z, level] = tileKeyAt(origin);
+        if (tileOnDescendingChannel(x, z)) addChannelWaterSurface(mesh, origin);
+        if ((x == -14 && -4 <= z && z <= 0) || (x == -13 && -6 <= z && z <= -2))
+            addFallStreamWater(mesh, origin);
+    }
+    if (origin.x + TileSize <= RiverSource || origin.x >= RiverMouth || origin.z > -900 ||
+        origin.z + TileSize < -1950)
+        return;
+    addRiverStrips(mesh, origin);
+
+    if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= FallsZ &&
+        FallsZ < origin.z + TileSize) {
+        for (const int side : {-1, 1}) addRiverFallStrands(mesh, origin, side);
+        for (const int side : {-1, 1}) addFallsFoamPatches(mesh, origin, side);
     }
 }

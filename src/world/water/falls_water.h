@@ -1,4 +1,5 @@
-// The pieces that buildTileWaterMesh puts together. Each appends what belongs to the tile at `origin`.
+// Water in the air: the falls of the river and of the fall stream, as ribbons that follow the water's
+// parabola, with foam at their feet.
 #pragma once
 
 #include <cstdint>
@@ -9,12 +10,6 @@
 inline std::uint32_t packWater(double a, double r, double g, double b) {
     return static_cast<std::uint32_t>(a * 255 + 0.5) << 24 | packRgb(r, g, b);
 }
-
-void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin);
-void addChannelWaterSurface(MeshBuilder& mesh, Vec3 origin);
-void addRiverStrips(MeshBuilder& mesh, Vec3 origin);
-
-// ---- falls_water.cpp
 
 // One of the 17 ribbons of the fall stream's waterfall.
 struct StreamStrand {
@@ -32,6 +27,7 @@ struct FallStrand {
 
 FallStrand buildFallCliff(int side, int index);
 
+// Each appends what belongs to the tile at `origin`.
 void addFallStreamWater(MeshBuilder& mesh, Vec3 origin);
 void addRiverFallStrands(MeshBuilder& mesh, Vec3 origin, int side);  // side -1 or +1 of the island
 void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side);
