@@ -10,24 +10,14 @@
 #include "moving/members.h"
 #include "moving/sprites.h"
 #include "world/layout/sites.h"
+#include "world/places/colliders_data.h"
 #include "world/weather/seam.h"
 
 namespace {
 
-struct Roof {
-    double x0, x1, z0, z1, top;  // from the site's position
-};
-constexpr Roof RainHouseRoofs[] = {{-43.92, -24.08, -6.92, 6.92, 5.1}};
-constexpr Roof WindStepsRoofs[] = {{-31.62, -20.39, -21.6, -13.36, 7.65},
-                                   {-31.31, -22.69, -13.36, 6.25, 6.19},
-                                   {-31.67, -22.33, 6.25, 11.34, 8.36},
-                                   {-31.31, -22.69, 11.34, 29.43, 6.19},
-                                   {-22.69, -13.31, -4.94, -0.26, 4.81}};
-constexpr Roof FoldCampRoofs[] = {{-23.99, -8.43, 10.86, 21.94, 6.02},
-                                  {-3.04, 3.04, 21.76, 35.5, 5.63},
-                                  {-3.04, 3.04, 40.5, 54.16, 5.63},
-                                  {-7.13, 7.13, 52.1, 68.96, 8.49}};
-constexpr std::span<const Roof> SiteRoofs[] = {RainHouseRoofs, WindStepsRoofs, FoldCampRoofs};
+// Neither rain nor ash falls below these. The Rain House's ends lower than the box that stops the hall.
+constexpr ColliderBox rainHouseRoofs[] = {{-43.92, -24.08, -6.92, 6.92, 3.93, 5.1}};
+constexpr std::span<const ColliderBox> SiteRoofs[] = {rainHouseRoofs, windStepsRoofs, foldCampRoofs};
 
 struct Kind {
     std::uint64_t salt;
@@ -148,8 +138,8 @@ struct Field {
         if (zone < 0) return false;
         const Vec3 p = point - SiteAnchorTable[zone].position;
         if (p.y <= -5 || p.y >= 8.81) return false;
-        return std::any_of(SiteRoofs[zone].begin(), SiteRoofs[zone].end(), [&](const Roof& roof) {
-            return p.x > roof.x0 && p.x < roof.x1 && p.z > roof.z0 && p.z < roof.z1 && p.y < roof.top;
+        return std::any_of(SiteRoofs[zone].begin(), SiteRoofs[zone].end(), [&](const ColliderBox& roof) {
+            return p.x > roof.x0 && p.x < roof.x1 && p.z > roof.z0 && p.z < roof.z1 && p.y < roof.y1;
         });
     }
 
