@@ -17,11 +17,14 @@ struct SiteAnchor {
     std::uint32_t colour;
 };
 
+// Floors of Wind Steps and Fold Camp above `position`: what lies level with the berths, and the raised decks.
+inline constexpr double SitePaving = 0.012, WindStepsDeck = 0.912, FoldCampDeck = 0.732;
+
 // clang-format off
 inline constexpr std::array<SiteAnchor, 3> SiteAnchorTable{{
-    {"Rain House", {-1450.6666666666667, 1316, -288},  1.5707963267948966, {-28, 0.75, -1.17},    0xF0B65E},
-    {"Wind Steps", {-4992, 719, -1152},                0,                  {-28.26, 0.912, 8.12}, 0x43CDC2},
-    {"Fold Camp",  {-2688, 106.6, -3968},             -1.5707963267948966, {1.19, 0.732, 61.33},  0xE77742},
+    {"Rain House", {-1450.6666666666667, 1316, -288},  1.5707963267948966, {-28, 0.75, -1.17},            0xF0B65E},
+    {"Wind Steps", {-4992, 719, -1152},                0,                  {-28.26, WindStepsDeck, 8.12}, 0x43CDC2},
+    {"Fold Camp",  {-2688, 106.6, -3968},             -1.5707963267948966, {1.19, FoldCampDeck, 61.33},   0xE77742},
 }};
 // clang-format on
 // The bell hangs from a hook above its spot; its rope begins so far below the hook.

@@ -23,18 +23,18 @@ void addSlabs(Boxes& boxes, std::span<const Rect> plans, double y0, double y1) {
     for (const Rect& plan : plans) boxes.push_back({plan.x0, plan.x1, plan.z0, plan.z1, y0, y1});
 }
 
-void addChamferedBox(Boxes& boxes, double x, double z, double halfX, double halfZ, double y0, double y1) {
+void addBox(Boxes& boxes, double x, double z, double halfX, double halfZ, double y0, double y1) {
     boxes.push_back({x - halfX, x + halfX, z - halfZ, z + halfZ, y0, y1});
 }
 
 void addPosts(Boxes& boxes, std::span<const PlanPoint> posts, double half, double y0, double y1) {
-    for (const auto [x, z] : posts) addChamferedBox(boxes, x, z, half, half, y0, y1);
+    for (const auto [x, z] : posts) addBox(boxes, x, z, half, half, y0, y1);
 }
 
 Boxes buildRainHouseBoxes() {
     Boxes boxes;
     for (const double x : HallPostColumns)
-        for (const double z : HallPostRows) addChamferedBox(boxes, x, z, 0.369, 0.369, 0.75, 4.12);
+        for (const double z : HallPostRows) addBox(boxes, x, z, 0.369, 0.369, 0.75, 4.12);
     addBoxes(boxes, rainHouseBuilding);
     addSlabs(boxes, rainHouseBeds(), 0, 0.57);
     addSlabs(boxes, rainHouseBorders(), 0, 0.286);
@@ -59,8 +59,8 @@ void addTree(Boxes& boxes, const SiteStem& tree, double ground) {
     for (int i = 0; i < 3; ++i) {
         const auto& [share, bottom, top] = blocks[i];
         const double lean = share * (tree.lean * height);
-        addChamferedBox(boxes, tree.x + lean * sinExact(tree.yaw), tree.z + lean * cosExact(tree.yaw),
-                        half[i], half[i], ground - buried[i] + bottom * height, ground + top * height);
+        addBox(boxes, tree.x + lean * sinExact(tree.yaw), tree.z + lean * cosExact(tree.yaw), half[i],
+               half[i], ground - buried[i] + bottom * height, ground + top * height);
     }
 }
 
@@ -72,7 +72,7 @@ void addGarden(Boxes& boxes, int site) {
     for (const SiteStem& tree : siteStems(site)) addTree(boxes, tree, groundAt(tree.x, tree.z));
     for (const SiteBoulder& stone : siteBoulders(site)) {
         const double ground = groundAt(stone.x, stone.z);
-        addChamferedBox(boxes, stone.x, stone.z, stone.rx, stone.rz, ground - 0.411, ground + stone.height);
+        addBox(boxes, stone.x, stone.z, stone.rx, stone.rz, ground - 0.411, ground + stone.height);
     }
 }
 
@@ -84,9 +84,9 @@ SiteColliderSet buildWindSteps() {
     addPosts(boxes, windStepsStandards, 0.62, 0, 6.43);
     addGarden(boxes, WindSteps);
     addBoxes(boxes, windStepsBuilding);
-    addPosts(boxes, windStepsGalleryPosts, 0.353, 0.912, 4.652);
+    addPosts(boxes, windStepsGalleryPosts, 0.353, WindStepsDeck, 4.652);
     addPosts(boxes, windStepsRampPosts, 0.224, 0, 3.91);
-    addSlabs(set.decks, siteKeepClear(WindSteps).last(4), DeckBottom, 0.912);
+    addSlabs(set.decks, siteKeepClear(WindSteps).last(4), DeckBottom, WindStepsDeck);
     return set;
 }
 
@@ -97,10 +97,10 @@ SiteColliderSet buildFoldCamp() {
     addGarden(boxes, FoldCamp);
     addBoxes(boxes, foldCampBuilding);
     for (const double x : {-2.21, 2.21})
-        for (const double z : foldCampBridgeRows) addChamferedBox(boxes, x, z, 0.239, 0.239, 0.732, 4.062);
-    addPosts(boxes, foldCampLodgePosts, 0.353, 0.732, 5.244);
+        for (const double z : foldCampBridgeRows) addBox(boxes, x, z, 0.239, 0.239, FoldCampDeck, 4.062);
+    addPosts(boxes, foldCampLodgePosts, 0.353, FoldCampDeck, 5.244);
     addPosts(boxes, foldCampWorkshopPosts, 0.353, 0, 3.63);
-    addSlabs(set.decks, siteKeepClear(FoldCamp).last(4), DeckBottom, 0.732);
+    addSlabs(set.decks, siteKeepClear(FoldCamp).last(4), DeckBottom, FoldCampDeck);
     return set;
 }
 

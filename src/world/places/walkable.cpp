@@ -112,5 +112,5 @@ bool isOnAuthoredWalkSurface(Vec3 point) {
     }
     constexpr Rect bridge{-2.37, 2.37, 23, 53};
     const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
-    return isAuthoredWorld() && contains(bridge, camp.x, camp.z) && std::abs(camp.y - 0.732) < 0.036;
+    return isAuthoredWorld() && contains(bridge, camp.x, camp.z) && std::abs(camp.y - FoldCampDeck) < 0.036;
 }

@@ -42,20 +42,20 @@ double ghatFloor(double x, double z) {
 double windStepsFloor(double x, double z) {
     enum { Berth, SouthWalk, WestWalk, Landing, Terrace, Gallery, Stair, Ramp };
     const auto on = [&, plans = siteKeepClear(WindSteps)](int floor) { return contains(plans[floor], x, z); };
-    if (on(Terrace) || on(Gallery)) return 0.912;
-    if (on(Ramp)) return 0.012 + 0.9 * std::clamp((-12.7 - x) / 10.8, 0.0, 1.0);
-    if (on(Stair)) return 0.012 + 0.15 * (treadAt(-x - 18.2, 0.45, 6) + 1);
-    if (on(Berth) || on(SouthWalk) || on(WestWalk) || on(Landing)) return 0.012;
+    if (on(Terrace) || on(Gallery)) return WindStepsDeck;
+    if (on(Ramp)) return SitePaving + 0.9 * std::clamp((-12.7 - x) / 10.8, 0.0, 1.0);
+    if (on(Stair)) return SitePaving + 0.15 * (treadAt(-x - 18.2, 0.45, 6) + 1);
+    if (on(Berth) || on(SouthWalk) || on(WestWalk) || on(Landing)) return SitePaving;
     return NoFloor;
 }
 
 double foldCampFloor(double x, double z) {
     enum { Berth, EastWalk, NorthWalk, WorkshopFloor, BridgeToe, Bridge, Lodge, IslandSteps, Ramp };
     const auto on = [&, plans = siteKeepClear(FoldCamp)](int floor) { return contains(plans[floor], x, z); };
-    if (on(Bridge) || on(Lodge)) return 0.732;
-    if (on(IslandSteps)) return 0.732 - (treadAt(z - 68, 0.45, 4) + 1) * 0.144;
-    if (on(Ramp)) return 0.012 + 0.72 * std::clamp((z - 17) / 6, 0.0, 1.0);
-    if (on(Berth) || on(EastWalk) || on(NorthWalk) || on(WorkshopFloor) || on(BridgeToe)) return 0.012;
+    if (on(Bridge) || on(Lodge)) return FoldCampDeck;
+    if (on(IslandSteps)) return FoldCampDeck - (treadAt(z - 68, 0.45, 4) + 1) * 0.144;
+    if (on(Ramp)) return SitePaving + 0.72 * std::clamp((z - 17) / 6, 0.0, 1.0);
+    if (on(Berth) || on(EastWalk) || on(NorthWalk) || on(WorkshopFloor) || on(BridgeToe)) return SitePaving;
     return NoFloor;
 }
 

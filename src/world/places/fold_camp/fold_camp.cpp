@@ -15,7 +15,7 @@ using namespace places;
 
 namespace {
 
-constexpr double Ground = 0.012, Deck = 0.732;
+constexpr double Ground = SitePaving, Deck = FoldCampDeck;
 
 constexpr bool onIsland(const Rect& plan) { return plan.z0 > 40; }
 

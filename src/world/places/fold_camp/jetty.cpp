@@ -13,7 +13,7 @@ using namespace places;
 
 namespace {
 
-constexpr double Deck = 0.732, South = 23, North = 53;
+constexpr double Deck = FoldCampDeck, South = 23, North = 53;
 
 void addNail(MeshBuilder& mesh, double x, double z) {
     static constexpr LatheRing head[] = {
@@ -68,7 +68,7 @@ void addBent(MeshBuilder& mesh, double z, bool near) {
 }  // namespace
 
 void buildFoldCampJetty(MeshBuilder& mesh, bool near) {
-    addPlankSpan(mesh, {{0, 0.012, 17}, {0, Deck, South}, {2.37, 0, 0}, 0.667, 0xBA8352}, near);
+    addPlankSpan(mesh, {{0, SitePaving, 17}, {0, Deck, South}, {2.37, 0, 0}, 0.667, 0xBA8352}, near);
     addOrientedBox(mesh, {0, 0.5302, 38}, {2.366, 0.201, 15}, {0x35201C, Timber});
     addPlanks(mesh, near);
     for (const double x : {-2.16, -0.73, 0.73, 2.16})

@@ -13,7 +13,7 @@ using namespace places;
 
 namespace {
 
-constexpr double Ground = 0.012, Deck = 0.912;
+constexpr double Ground = SitePaving, Deck = WindStepsDeck;
 
 void addFloors(MeshBuilder& mesh, bool near) {
     const std::span<const Rect> plans = siteKeepClear(WindSteps);
