@@ -51,7 +51,8 @@ float4 sparDepth(MeshPoint v) : SV_Position {
     return mul(float4(p.xyz, 1), lightVP);
 }
 
-// The light of the hall's own lamps in rgb, in alpha the share of open sky.
+// The light of the hall's own lamps in rgb, in alpha the share of open sky: vimana/house_light.h tells how the
+// volume lies and what its texels hold.
 float4 houseLight(float3 local, float3 normal) {
     float3 texel = (12.5 * (local + 0.124 * normal) + float3(56, 3, 108)) / float3(112, 148, 216);
     float4 stored = houseLamp.SampleLevel(repeatS, clamp(texel, 0.008, 0.992), 0);

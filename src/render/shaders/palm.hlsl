@@ -27,20 +27,23 @@ float sunkUnderLand(float beside) {
     return beside > 5400 ? smoothstep(edge, 0.85 * edge, beside) : 0;
 }
 
+// From the hand's own axes to those of the land.
+float3 turnedPalm(float3 v) {
+    return float3(0.989068 * v.x - 0.14746 * v.z, v.y, 0.14746 * v.x + 0.989068 * v.z);
+}
+
 // Vertices past the far plane come nearer along their ray, and keep their order.
 PalmPoint finger(MeshPoint v) {
     PalmPoint o;
     o.local = v.position;
-    float3 world = 1000 * float3(0.989068 * v.position.x - 0.14746 * v.position.z, v.position.y,
-                                 0.14746 * v.position.x + 0.989068 * v.position.z);
+    float3 world = 1000 * turnedPalm(v.position);
     o.offset = world - float3(0, 0, 1460) - wrappedEye();
     o.offset.y -= world.y * sunkUnderLand(besidePalm(o.offset));
     float distance = length(o.offset), near = 0.8 * farthestDepth(), room = 0.18 * farthestDepth();
     float beyond = max(distance - near, 0);
     float drawn = distance - beyond + room * (1 - exp(-beyond / room));
     o.position = mul(float4(o.offset * (drawn / distance), 1), vp);
-    o.normal = float3(0.989068 * v.normal.x - 0.14746 * v.normal.z, v.normal.y,
-                      0.14746 * v.normal.x + 0.989068 * v.normal.z);
+    o.normal = turnedPalm(v.normal);
     o.colour = unpackColour(v.colour);
     return o;
 }
