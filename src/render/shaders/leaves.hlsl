@@ -47,6 +47,7 @@ struct LeafSurface {
     float size;          // of the card, pixels
     float facing;        // 1 seen from the front, 0 from its edge
     float fine;          // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
+    float closed;        // 1 deep in a crown, where gaps between leaves would only show more leaves
     float mip, fineMip;  // whole numbers: one picture to read in place of two
 };
 
@@ -58,7 +59,9 @@ float blotch(float2 at) {
     return wave.x + wave.y;
 }
 
-LeafSurface leafCard(LeafPoint p) {
+// `soft`: how many mips coarser than the pixels. Outlines are read so: finer gaps before the sky would
+// sparkle with every step.
+LeafSurface leafCard(LeafPoint p, float soft) {
     LeafSurface card;
     card.at = clamp(p.leaf.xy, 0.014, 0.986);  // at the very edge the stem would show at the tip
     card.layer = round(p.leaf.z);
@@ -70,8 +73,9 @@ LeafSurface leafCard(LeafPoint p) {
     card.size = rsqrt(area);
     card.facing = area / longer2;
     card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 40) / 60) : 0;
-    card.mip = round(9 + 0.5 * log2(longer2));
-    card.fineMip = round(10.35 + 0.25 * log2(area * longer2));
+    card.closed = inCrown(p.normal) ? saturate(1.6 - 2 * length(p.normal)) : 0;
+    card.mip = round(9 + 0.5 * (soft + log2(longer2)));
+    card.fineMip = round(10.9 + soft + 0.25 * log2(area * longer2));
     return card;
 }
 
@@ -85,8 +89,8 @@ float4 leafPaint(LeafSurface card, float covered) {
         WHERE(covered > 0.3) {
             float2 turned = 2.9 * mul(float2x2(0.8, -0.6, 0.6, 0.8), card.at);
             small = leafMap.SampleLevel(repeatS, float3(turned, 1), card.fineMip);
-            float open = saturate((card.size - 90) / 200);  // near the eye there are gaps between the leaves
-            small.a += 0.3 * (1 - open);
+            float open = saturate((card.size - 240) / 300);  // near the eye there are gaps between the leaves
+            small.a += max(0.42 * (1 - open), card.closed);
             WHERE(small.a < 0.6) {  // a second spray behind the first
                 float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), card.fineMip);
                 behind.r *= 0.75;
@@ -116,7 +120,7 @@ float tuftShape(LeafSurface card, float petals) {
 float4 cutOut(LeafPoint p) {
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
-    LeafSurface card = leafCard(p);
+    LeafSurface card = leafCard(p, 0.6);
     float covered = 1;
     WHERE(card.fine > 0) { covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a; }
     float4 texel = 0;
@@ -127,7 +131,7 @@ float4 cutOut(LeafPoint p) {
         float2 gone =
             isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
         float left = saturate((card.facing - gone.x) / gone.y);
-        if (left < 1) texel.a *= smoothstep(-0.1, 0.1, left - blotch(8 * card.at));
+        if (left < 1) texel.a *= smoothstep(-0.1, 0.1, left - blotch(5 * card.at));
     }
     // Crowns far away would thin out.
     if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
@@ -165,11 +169,11 @@ float crownAlong(float3 leaf, float3 way) {
 LeafLight crownLight(LeafRays rays, float3 leaf, float3 normal, float3 view) {
     float sunWay = crownAlong(leaf, towardsLight()), skyWay = crownAlong(leaf, view);
     float sunShare = 1 / (1 + sunWay * (1.3 + 1.6 * sunWay));
-    float skyShare = 0.2 + 0.8 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
+    float skyShare = 0.28 + 0.72 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
     float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4);
     LeafLight light;
     light.on = rays.sun * rays.open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
-               rays.shade * lerp(float3(0.42, 0.5, 0.3), 1.1, dot(leaf, leaf));  // green with other leaves
+               rays.shade * lerp(float3(0.5, 0.6, 0.36), 1.1, dot(leaf, leaf));  // green with other leaves
     light.through = rays.sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * rays.into) * (0.5 + 0.5 * rays.open) +
                     skyShare * (0.52 * horizonColour() + 0.6 * rays.glow);
     return light;
@@ -185,7 +189,7 @@ LeafLight plantLight(LeafRays rays, float depth, float3 normal) {
     return light;
 }
 
-float3 leafAlbedo(LeafPoint p, float shade) {
+float3 leafAlbedo(LeafPoint p) {
     float3 leaf = linearColour(p.colour.rgb), place = wrappedEye() + p.offset;
     if (leaf.g > leaf.r) {
         leaf = float3(max(leaf.r, 0.57 * leaf.g), leaf.g, min(leaf.b, 0.42 * leaf.g));  // olive
@@ -193,7 +197,6 @@ float3 leafAlbedo(LeafPoint p, float shade) {
                      blotch(place.xz / 60));  // each tree its own
         leaf = lerp(luminance(leaf), leaf, 0.84);
     }
-    leaf *= 0.16 + 1.44 * shade;
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * p.colour.a - 1));
     // No two boughs have quite the same colour.
     float bough = noiseAt(place.xz / 1.3 + 0.7 * place.y) - 0.5;
@@ -212,11 +215,13 @@ float4 leafLight(LeafPoint p, float4 texel) {
     bool crown = inCrown(p.normal);
     if (!crown && dot(normal, view) > 0) normal = -normal;
 
-    float3 leaf = leafAlbedo(p, texel.r), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
-    float3 albedo = lerp(lerp(leaf, float3(0.055, 0.042, 0.032), texel.g), petal, texel.b);
+    float3 leaf = leafAlbedo(p), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
+    float3 front = (0.22 + 1.34 * texel.r) * leaf;
+    float3 albedo = lerp(lerp(front, float3(0.055, 0.042, 0.032), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
     albedo = lerp(albedo, AshColour, 0.5 * fallenAsh() * smoothstep(0.2, 0.8, abs(normal.y)));
-    float3 glow = lerp(leaf * float3(0.92, 0.95, 0.38), 0.5 * petal, texel.b) * (1 - texel.g);
+    float3 back = (0.72 + 0.5 * texel.r) * float3(0.92, 0.95, 0.38) * leaf;  // more even than the front
+    float3 glow = lerp(back, 0.5 * petal, texel.b) * (1 - texel.g);
 
     // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
     float towards = saturate(dot(view, sunwards)), near2 = 0.5 + 0.5 * dot(view, sunwards);
@@ -235,4 +240,4 @@ float4 leafLight(LeafPoint p, float4 texel) {
 float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p)); }
 
 // After a depth pass: only what is visible comes here, and it is covered.
-float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p), 1)); }
+float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p, 0), 1)); }
