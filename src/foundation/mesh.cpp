@@ -1,6 +1,7 @@
 #include "foundation/mesh.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/maths.h"
 

@@ -181,6 +181,13 @@ TEST(Mesh, Colours) {
     EXPECT_EQ(scaleColourRGB(0x12804020, 2, 1), 0xFFFF8040u);
 }
 
+TEST(Mesh, FineLinesCarryTheirWidth) {
+    MeshBuilder mesh;
+    for (const double width : {0.3, 0.047}) addFlatStrip(mesh, {}, {1, 0, 0}, width, {0x102030, Metal});
+    EXPECT_EQ(mesh.vertices.front().colour, 0x102030u);
+    EXPECT_EQ(mesh.vertices.back().colour, 0x2F102030u);
+}
+
 TEST(Mesh, MaterialsFallIntoThreeRuns) {
     MeshBuilder mesh;
     for (const double material : {1.5, 13.0, 9.5, 2.0, 14.0})
