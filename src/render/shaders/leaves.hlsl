@@ -73,7 +73,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     card.size = rsqrt(area);
     card.facing = area / longer2;
     card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 40) / 60) : 0;
-    card.closed = inCrown(p.normal) ? saturate(1.6 - 2 * length(p.normal)) : 0;
+    card.closed = inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) : 0;
     card.mip = round(9 + 0.5 * (soft + log2(longer2)));
     card.fineMip = round(10.9 + soft + 0.25 * log2(area * longer2));
     return card;
@@ -217,10 +217,10 @@ float4 leafLight(LeafPoint p, float4 texel) {
 
     float3 leaf = leafAlbedo(p), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
     float3 front = (0.22 + 1.34 * texel.r) * leaf;
-    float3 albedo = lerp(lerp(front, float3(0.055, 0.042, 0.032), texel.g), petal, texel.b);
+    float3 albedo = lerp(lerp(front, float3(0.07, 0.054, 0.041), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
     albedo = lerp(albedo, AshColour, 0.5 * fallenAsh() * smoothstep(0.2, 0.8, abs(normal.y)));
-    float3 back = (0.72 + 0.5 * texel.r) * float3(0.92, 0.95, 0.38) * leaf;  // more even than the front
+    float3 back = (0.82 + 0.32 * texel.r) * float3(0.92, 0.95, 0.38) * leaf;  // more even than the front
     float3 glow = lerp(back, 0.5 * petal, texel.b) * (1 - texel.g);
 
     // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
