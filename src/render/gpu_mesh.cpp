@@ -84,37 +84,6 @@ void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh) {
 
 }  // namespace
 
-TrunkSizes sortTrunks(MeshBuilder& mesh) {
-    const auto materialOf = [&](std::uint32_t index) { return mesh.vertices[index].material; };
-    const auto before = [&](auto belongs) {
-        return std::partition_point(mesh.indices.begin(), mesh.indices.end(),
-                                    [&](std::uint32_t index) { return belongs(materialOf(index)); });
-    };
-    const auto first = before([](float m) { return m == TileGround || isFlowing(m) || isBlended(m); });
-    const auto last = before([](float m) { return m < LeafCard; });
-
-    using Triangle = std::array<std::uint32_t, 3>;
-    std::array<std::vector<Triangle>, TrunkEdges.size()> classes;
-    for (auto corner = first; corner != last; corner += 3) {
-        const Triangle triangle{corner[0], corner[1], corner[2]};
-        double longest = 0;
-        for (int i = 0; i < 3; ++i) {
-            const MeshVertex &a = mesh.vertices[triangle[i]], &b = mesh.vertices[triangle[(i + 1) % 3]];
-            longest = std::max(longest, vectorLength(Vec3{a.x - b.x, a.y - b.y, a.z - b.z}));
-        }
-        std::size_t size = 0;
-        while (longest < TrunkEdges[size]) ++size;
-        classes[size].push_back(triangle);
-    }
-    TrunkSizes sizes{};
-    auto to = first;
-    for (std::size_t i = 0; i < classes.size(); ++i) {
-        for (const Triangle& triangle : classes[i]) to = std::copy(triangle.begin(), triangle.end(), to);
-        sizes[i] = static_cast<std::uint32_t>(to - first);
-    }
-    return sizes;
-}
-
 std::uint32_t gpuBytes(const MeshBuilder& mesh) {
     const std::size_t indexSize = mesh.vertices.size() <= MostNarrowVertices ? 2 : 4;
     return static_cast<std::uint32_t>(mesh.vertices.size() * sizeof(MeshVertex) +
@@ -155,5 +124,11 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, 
     findSections(gpu, mesh);
     measureReduction(gpu, mesh);
     gpu.ranges = mesh.ranges;
+    if (gpu.ranges.empty()) return gpu;
+    const auto [thickest, thinnest] = std::minmax_element(
+        gpu.ranges.begin(), gpu.ranges.end(),
+        [](const DetailRange& a, const DetailRange& b) { return thinness(a) < thinness(b); });
+    gpu.thickestLeaves = thinness(*thickest);
+    gpu.thinned = thinness(*thinnest) > 0;
     return gpu;
 }

@@ -1,20 +1,14 @@
 // A mesh on the graphics card, with what the passes need to cull it and to draw parts of it.
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "foundation/mesh.h"
 #include "platform/gpu.h"
+#include "render/small_meshes.h"
 #include "world/tiles/tile_plan.h"
 
 struct Renderer;
-
-// The trunks' triangles, the largest first: how many indices those have whose longest edge is above each of
-// these, in metres.
-inline constexpr std::array<double, 8> TrunkEdges{4, 2.8, 2, 1.4, 1, 0.7, 0.4, 0};
-using TrunkSizes = std::array<std::uint32_t, TrunkEdges.size()>;
-TrunkSizes sortTrunks(MeshBuilder& mesh);
 
 // The indices of a world mesh stand in this order: ground, water, blended water, trunks, leaves.
 struct GpuMesh {
@@ -28,8 +22,9 @@ struct GpuMesh {
     Vec3 nearLeafCentre;
     double nearLeafRadius = 0;
     std::vector<DetailRange> ranges;  // the leaves in bounded runs
-    TrunkSizes trunkSizes{};          // for small pictures only
-    std::uint32_t shownTrunks = 0;    // indices, in this frame
+    int thickestLeaves = 0;           // the least thinness of its runs
+    bool thinned = false;             // they have runs for each distance
+    std::vector<SizedRun> solids;     // for small pictures only: all that is neither ground, water nor leaf
 
     Vec3 centre, halfExtents;  // of the box around the mesh, and around a tile's 256 m square
     double radius = 0;

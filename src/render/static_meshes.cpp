@@ -16,8 +16,11 @@ namespace {
 constexpr std::size_t HallBudget = 0x400000, GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
 
 // One section only.
-GpuMesh transferWhole(Renderer& renderer, const MeshBuilder& mesh) {
+GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh) {
+    std::vector<SizedRun> solids;
+    if (renderer.smallScene) solids = sortBySize(mesh, 0, mesh.indices.size());
     GpuMesh gpu = transferMesh(renderer, mesh, 0);
+    gpu.solids = std::move(solids);
     gpu.ground = gpu.indexCount;
     return gpu;
 }
@@ -92,7 +95,10 @@ void sendSite(Renderer& renderer, int site, bool near) {
         bytes += meshes.bells[2 * site].bytes + meshes.bells[2 * site + 1].bytes;
     }
     if (bytes > SiteBudget) stopForGuard(*renderer.guard, "Mooring mesh exceeds budget.");
+    std::vector<SizedRun> solids;
+    if (renderer.smallScene) solids = simplify(mesh, 1);
     GpuMesh& gpu = meshes.sites[2 * site + near] = transferMesh(renderer, mesh, 1);
+    gpu.solids = std::move(solids);
     runLog() << "mooring site=" << site << " near=" << near << " triangles=" << mesh.indices.size() / 3
              << " bytes=" << bytes << " canopy=" << gpu.leaves / 3 << " blades=" << gpu.nearLeaves / 3
              << std::endl;

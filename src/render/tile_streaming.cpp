@@ -240,21 +240,24 @@ void takeFinishedTiles(Renderer& renderer) {
         if (!isPlanned(stream, tile->request)) continue;
 
         const TileRequest request = tile->request;
-        const TrunkSizes trunkSizes = renderer.smallScene ? sortTrunks(tile->mesh) : TrunkSizes{};
+        if (builtBytes(tile->mesh) > MostTileBytes)
+            stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
+        std::vector<SizedRun> solids;
+        if (renderer.smallScene) solids = simplify(tile->mesh, request.segments);
         const std::uint32_t bytes = gpuBytes(tile->mesh);
-        if (builtBytes(tile->mesh) > MostTileBytes || allMeshBytes(renderer) + bytes > MostMeshBytes)
+        if (allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         if (bytes <= room) {
             GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments);
-            mesh.trunkSizes = trunkSizes;
+            mesh.solids = std::move(solids);
             replaceStreamTableEntry(renderer, request.key, std::move(mesh));
             renderer.uploadedBytes += bytes;
             renderer.lastUploadBytes = bytes;
             continue;
         }
-        if (stream.staged || !first) stopForGuard(*renderer.guard, "Over-sized streaming upload.");
+        if (stream.staged) stopForGuard(*renderer.guard, "Over-sized streaming upload.");
         GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments, true);
-        mesh.trunkSizes = trunkSizes;
+        mesh.solids = std::move(solids);
         stream.staged = StagedTile{std::move(*tile), std::move(mesh)};
         renderer.counters.maxStagedBytes = std::max(renderer.counters.maxStagedBytes, bytes);
         advanceStreamUpload(renderer);

@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr double ReducedFrom = 1780;                  // metres
-constexpr std::uint32_t WorthATest = 6144;            // indices
-constexpr double BoxMargin = 0.5, NearestCorner = 1;  // metres
+constexpr double ReducedFrom = 1780;                                  // metres
+constexpr std::uint32_t WorthATest = 6144, WorthATestInSmall = 2400;  // indices
+constexpr double BoxMargin = 0.5, NearestCorner = 1;                  // metres
 
 std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
     return mesh.sharedTable >= 0 ? frame.scene.meshes.tables[mesh.sharedTable].count : mesh.ground;
@@ -47,8 +47,15 @@ void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
 }
 
 bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset) {
-    const std::uint32_t ground = drawnGround(frame, mesh), trunks = mesh.shownTrunks;
-    if (table.count == static_cast<int>(table.ranges.size()) || ground + trunks < WorthATest) return false;
+    const bool small = frame.renderer.smallScene;
+    const double nearby = vectorLength(offset + mesh.centre) - mesh.radius;
+    const std::uint32_t ground = drawnGround(frame, mesh),
+                        trunks = mesh.solids.empty()
+                                     ? mesh.trunks()
+                                     : countLarger(mesh.solids, SmallestTrunk * pixelAt(frame, nearby));
+    if (table.count == static_cast<int>(table.ranges.size()) ||
+        ground + trunks < (small ? WorthATestInSmall : WorthATest))
+        return false;
 
     const Vec3 centre = offset + mesh.centre, half = mesh.halfExtents + Vec3{BoxMargin, BoxMargin, BoxMargin};
     double left = 1e9, right = -1e9, low = 1e9, high = -1e9, nearest = -1e9;

@@ -19,6 +19,8 @@ struct RangeTable {
     int count = 0;
 };
 
+constexpr double SmallestTrunk = 2.2;  // pixels, in small pictures
+
 // Sets mesh.sharedTable for this frame.
 void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset);
 

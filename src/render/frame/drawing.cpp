@@ -1,5 +1,6 @@
 #include "render/frame/drawing.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "foundation/noise.h"
@@ -84,7 +85,7 @@ void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw
         case MeshPart::Ground:
             return gpu.drawIndexed(0, table ? table->count : mesh.ground);
         case MeshPart::Trunks:
-            return gpu.drawIndexed(mesh.trunkStart(), mesh.shownTrunks);
+            return gpu.drawIndexed(mesh.trunkStart(), mesh.trunks());
         case MeshPart::Water:
             return gpu.drawIndexed(mesh.ground, mesh.water);
         case MeshPart::Blended:
@@ -106,6 +107,35 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     drawPart(frame.renderer, *tile.mesh, *tile.draw, frame.modelOf(tile), tile.key.level, part);
 }
 
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels) {
+    setModel(frame.gpu, model);
+    bindMesh(frame.gpu, mesh);
+    const double size = pixels * pixelAt(frame, 1);
+    std::uint32_t first = 0, count = 0;  // neighbouring runs become one draw
+    for (const SizedRun& run : mesh.solids) {
+        const auto [x, y, z, w] = transform(run.centre, model);
+        const Vec3 centre{x, y, z};
+        if (run.size <= size * (vectorLength(centre) - run.radius) || !frame.camera.sees(centre, run.radius))
+            continue;
+        if (first + count != run.first) {
+            frame.gpu.drawIndexed(first, count);
+            first = run.first;
+            count = 0;
+        }
+        count += run.count;
+    }
+    frame.gpu.drawIndexed(first, count);
+}
+
+void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant) {
+    constexpr double smallest = 1;  // pixels
+    if (mesh.solids.empty() || variant == Variant::Shadow) {
+        drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
+    } else {
+        drawSolids(frame, mesh, model, smallest);
+    }
+}
+
 void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw) {
     if (!twice) return draw();
     frame.gpu.setPixelProgram(nullptr);
@@ -117,7 +147,8 @@ void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const st
 }
 
 void drawHall(Frame& frame, Variant variant) {
-    constexpr double reach = 3240, prepass = 17.5, radius = 30;  // of the whole hall with its stairs
+    constexpr double reach = 3240, radius = 30;  // of the whole hall with its stairs
+    const double prepass = frame.renderer.smallScene ? 8 : 17.5;
     const Vec3 offset = frame.journey.shipPos - frame.view.eye;
     const double distance = vectorLength(offset);
     if (distance > reach || !frame.sees(offset, radius, variant == Variant::Shadow)) return;
@@ -125,7 +156,7 @@ void drawHall(Frame& frame, Variant variant) {
     const Programs& programs = frame.scene.programs;
     const auto drawBoth = [&] {
         for (const GpuMesh* mesh : {&frame.scene.meshes.hull, &frame.scene.meshes.access}) {
-            drawMesh(frame.renderer, *mesh, frame.hallModel, 1, MeshPart::Whole);
+            drawBuilt(frame, *mesh, frame.hallModel, variant);
         }
     };
     if (variant == Variant::Shadow) {
@@ -152,8 +183,8 @@ void drawGhat(Frame& frame, Variant variant) {
         return;
     const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
     const Matrix model = axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset);
-    drawDepthFirst(frame, near && !shadow, frame.scene.programs.shade,
-                   [&] { drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole); });
+    const bool twice = near && !shadow && !frame.renderer.smallScene;
+    drawDepthFirst(frame, twice, frame.scene.programs.shade, [&] { drawBuilt(frame, mesh, model, variant); });
 }
 
 void drawMovingThings(Frame& frame) {

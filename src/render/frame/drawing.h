@@ -6,6 +6,7 @@
 
 #include "render/frame/day_colours.h"
 #include "render/gpu_mesh.h"
+#include "render/renderer.h"
 #include "world/layout/grid.h"
 
 struct Scene;
@@ -80,10 +81,17 @@ struct Frame {
     Matrix modelOf(const VisibleTile& tile) const { return sharedMatrix(offsetOf(tile.key), tile.share); }
 };
 
+// Metres that a pixel covers at a distance.
+inline double pixelAt(const Frame& frame, double distance) {
+    return distance * 2 * frame.view.tanHalf / frame.renderer.sceneHeight;
+}
+
 void setModel(Gpu& gpu, const Matrix& model);
 void bindMesh(Gpu& gpu, const GpuMesh& mesh);
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
+// Of sorted triangles those that are at least so many pixels long.
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels);
 
 // Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
 // visible is lit. Farther off they are drawn at once.
@@ -96,6 +104,8 @@ void drawSiteLeaves(Frame& frame, LeafPass pass);
 void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
+// The hall, the ghat and the sites: their solid parts.
+void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant);
 // Where things hide each other much, `draw` runs twice: for their depth first, and `pixels` lights each pixel
 // once.
 void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw);

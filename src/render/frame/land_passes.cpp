@@ -88,17 +88,6 @@ double boxDistance2(const Frame& frame, const VisibleTile& tile) {
     return x * x + y * y + z * z;
 }
 
-// In small pictures triangles below a pixel and a half are left out.
-std::uint32_t trunksToShow(const Frame& frame, const VisibleTile& tile) {
-    const GpuMesh& mesh = *tile.mesh;
-    if (mesh.trunkSizes.back() == 0) return mesh.trunks();
-    const double pixel =
-        std::sqrt(boxDistance2(frame, tile)) * 2 * frame.view.tanHalf / frame.renderer.sceneHeight;
-    const auto size =
-        std::find_if(TrunkEdges.begin(), TrunkEdges.end(), [&](double edge) { return edge <= 1.5 * pixel; });
-    return mesh.trunkSizes[static_cast<std::size_t>(size - TrunkEdges.begin())];
-}
-
 }  // namespace
 
 void prepareLeaves(Frame& frame) {
@@ -121,14 +110,14 @@ void drawLand(Frame& frame) {
     gpu.setPrograms(programs.geology, &pixels);
     gpu.setCull(CullMode::Back);
 
-    const double far = frame.hallDrawn ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
+    const double far =
+        frame.hallDrawn || frame.renderer.smallScene ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
     RangeTable table;
     std::size_t deferred = frame.visible.size();  // from here on every tile waits for the depth tests
     for (std::size_t i = 0; i < frame.visible.size(); ++i) {
         const VisibleTile& tile = frame.visible[i];
         GpuMesh& mesh = *tile.mesh;
         mesh.rangeSlot = mesh.sharedTable = -1;
-        mesh.shownTrunks = trunksToShow(frame, tile);
         const Vec3 offset = frame.offsetOf(tile.key);
         const bool measured = frame.renderer.wholeFold && insideFoldFootprint(tile.key.centre());
         if (tile.key.level == 1 && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
@@ -177,11 +166,15 @@ void drawTrunks(Frame& frame) {
         if (tile.key.level != 1 || mesh.trunks() == 0) continue;
         const Vec3 offset = frame.offsetOf(tile.key);
         const double nearest = dot(offset + mesh.centre, frame.view.forward) - mesh.radius;
-        if (nearest * 2 * frame.view.tanHalf / frame.renderer.sceneHeight > 1.3) {
+        if (pixelAt(frame, nearest) > 1.3) {
             frame.renderer.counters.trunksSkipped += mesh.trunks() / 3;
             continue;
         }
-        drawTile(frame, tile, MeshPart::Trunks);
+        if (mesh.solids.empty() || mesh.rangeSlot >= 0) {
+            drawTile(frame, tile, MeshPart::Trunks);
+        } else {
+            drawSolids(frame, mesh, frame.modelOf(tile), SmallestTrunk);
+        }
     }
 }
 

@@ -1,4 +1,6 @@
 // The leaves of tiles and sites come in bounded runs, so that most of them need not be drawn.
+#include <algorithm>
+
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
 #include "render/scene.h"
@@ -49,7 +51,10 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     };
     for (const DetailRange& range : mesh.ranges) {
         const Vec3 centre = offset + range.centre;
-        const bool nearOnly = range.group == 1;
+        if (mesh.thinned &&
+            thinness(range) != std::max(thinnessAt(vectorLength(centre)), mesh.thickestLeaves))
+            continue;
+        const bool nearOnly = range.group & 1;
         const bool drawn = cull.sees(centre, range.radius) &&
                            (!nearOnly || (meshNear && vectorLength(centre) <= range.radius + NearLeafReach));
         countLeaves(renderer.counters, pass, nearOnly, drawn, range.count);

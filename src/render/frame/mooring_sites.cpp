@@ -42,11 +42,11 @@ void drawSites(Frame& frame, double reach, Variant variant) {
     constexpr double prepass = 90;
     forSites(frame, reach, variant, [&](int site, Vec3 offset, bool near) {
         const auto draw = [&] {
-            drawMesh(frame.renderer, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), 1,
-                     MeshPart::Whole);
+            drawBuilt(frame, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), variant);
             if (near) drawBells(frame, site, offset);
         };
-        const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass;
+        const bool amongPosts =
+            variant == Variant::Colour && vectorLength(offset) < prepass && !frame.renderer.smallScene;
         drawDepthFirst(frame, amongPosts, frame.scene.programs.shade, draw);
     });
 }

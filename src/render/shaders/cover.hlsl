@@ -115,7 +115,8 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.9 - s.pixel) / 0.6) * smoothstep(0.5, 0.8, normal.y);
     WHERE(near > 0) {
-        Blade blade = grassAt(s, normal);
+        Blade blade = {noiseAt(s.fine.xz * 8), 0.5};
+        if (!smallPicture) blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
         float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
         colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
@@ -163,6 +164,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
+    if (smallPicture) shown = 0;
     WHERE(shown > 0) {
         Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
                large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);

@@ -72,7 +72,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
     card.facing = area / longer2;
-    card.fine = card.layer < 1.5 || card.layer > 6.5 ? saturate((card.size - 40) / 60) : 0;
+    card.fine = !smallPicture && (card.layer < 1.5 || card.layer > 6.5) ? saturate((card.size - 40) / 60) : 0;
     card.closed = inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) : 0;
     card.mip = round(9 + 0.5 * (soft + log2(longer2)));
     card.fineMip = round(10.9 + soft + 0.25 * log2(area * longer2));

@@ -1,0 +1,27 @@
+// Meshes for small pictures. Where a processor draws, every triangle costs: the farther a part lies, the
+// fewer it shows.
+#pragma once
+
+#include <vector>
+
+#include "foundation/mesh.h"
+
+// Triangles of about the same size that stand together. The largest come first.
+struct SizedRun {
+    std::uint32_t first, count;  // positions in `indices`
+    double size;                 // metres; no edge is longer
+    Vec3 centre;
+    double radius;
+};
+
+// Sorts the triangles between two positions in `indices`.
+std::vector<SizedRun> sortBySize(MeshBuilder& mesh, std::size_t first, std::size_t end);
+// The first indices, up to the last run with triangles of that size.
+std::uint32_t countLarger(const std::vector<SizedRun>& runs, double size);
+
+// Of a tile or a site. Leaves lose their bend, and get runs for the distance with fewer and larger ones;
+// what is neither ground, water nor leaf is sorted by size.
+std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments);
+// Of DetailRange::group: the thinnest leaves are 2.
+inline int thinness(const DetailRange& range) { return range.group >> 1; }
+int thinnessAt(double distance);

@@ -1,0 +1,35 @@
+// Meshes for small pictures: what is large comes first, and far leaves are few and large.
+#include "render/small_meshes.h"
+
+#include <gtest/gtest.h>
+
+#include "world/vegetation/plant_parts.h"
+
+TEST(SmallMeshes, LeaveOutWhatIsSmallAndThinTheLeaves) {
+    MeshBuilder mesh;
+    addFlatTriangle(mesh, {0, 0, 0}, {9, 0, 0}, {0, 0, 9}, {0, TileGround});
+    for (const double size : {0.5, 3.0, 0.05})
+        addFlatTriangle(mesh, {1, 0, 1}, {1 + size, 0, 1}, {1, 0, 1 + size}, {0, Bark});
+    constexpr int leaves = 21;
+    for (int i = 0; i < leaves; ++i)
+        addFrondBlade(mesh, {.root = {5, 1, 5}, .frond = {0, 2, 0}, .width = {1, 0, 0}, .fine = i % 2 == 0});
+
+    const std::vector<SizedRun> solids = simplify(mesh, 48);
+    EXPECT_EQ(countLarger(solids, 0), 9u);
+    EXPECT_EQ(countLarger(solids, 1), 3u) << "the largest of three";
+    const MeshVertex& largest = mesh.vertices[mesh.indices[solids[0].first + 1]];
+    EXPECT_EQ(largest.x, 4) << "stands first";
+    EXPECT_EQ(mesh.vertices[mesh.indices[0]].material, TileGround) << "the ground stays in front";
+
+    ASSERT_EQ(mesh.ranges.size(), 3u);
+    double area = 0;
+    for (const DetailRange& range : mesh.ranges) {
+        EXPECT_EQ(range.count, 6u * leaves / (thinness(range) == 0 ? 1 : thinness(range) == 1 ? 3 : 7));
+        const MeshVertex &left = mesh.vertices[mesh.indices[range.first]],
+                         &right = mesh.vertices[mesh.indices[range.first + 2]],
+                         &tip = mesh.vertices[mesh.indices[range.first + 1]];
+        const double covered = range.count / 6 * (right.x - left.x) * (tip.y - left.y);
+        if (area == 0) area = covered;
+        EXPECT_NEAR(covered, area, 1e-3) << "fewer leaves cover as much";
+    }
+}
