@@ -128,12 +128,12 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
 }
 
 void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant) {
-    constexpr double smallest = 1;  // pixels
-    if (mesh.solids.empty() || variant == Variant::Shadow) {
-        drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
-    } else {
-        drawSolids(frame, mesh, model, smallest);
-    }
+    constexpr double smallest = 1, smallestCaster = 0.13;  // pixels; metres
+    if (mesh.solids.empty()) return drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
+    if (variant == Variant::Colour) return drawSolids(frame, mesh, model, smallest);
+    setModel(frame.gpu, model);
+    bindMesh(frame.gpu, mesh);
+    frame.gpu.drawIndexed(mesh.solids[0].first, countLarger(mesh.solids, smallestCaster));
 }
 
 void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw) {
