@@ -243,7 +243,8 @@ void takeFinishedTiles(Renderer& renderer) {
         if (builtBytes(tile->mesh) > MostTileBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         std::vector<SizedRun> solids;
-        if (renderer.smallScene) solids = simplify(tile->mesh, request.segments);
+        // A slow card may return to full size, and keeps whole meshes for it.
+        if (renderer.smallScene && renderer.softwareAdapter) solids = simplify(tile->mesh, request.segments);
         const std::uint32_t bytes = gpuBytes(tile->mesh);
         if (allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");

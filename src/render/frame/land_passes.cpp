@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "foundation/shaping.h"
-#include "journey/hall_zones.h"
 #include "render/frame/distant_tiles.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
