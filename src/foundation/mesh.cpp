@@ -341,6 +341,5 @@ std::size_t partitionLowMaterialsFirst(MeshBuilder& mesh, std::size_t first) {
 }
 
 std::size_t partitionMaterials12to15Last(MeshBuilder& mesh, std::size_t first) {
-    return partitionByMaterial(
-        mesh, first, [](float material) { return material < FirstNearLeaf || material > LastNearLeaf; });
+    return partitionByMaterial(mesh, first, [](float material) { return !isNearLeaf(material); });
 }

@@ -28,8 +28,11 @@ struct DetailRange {
     std::uint32_t first, count;  // positions in `indices`
     Vec3 centre;                 // of the run's bounding box, tile-local
     double radius;               // half its diagonal and a little more, metres
-    std::uint8_t group;          // 0: leaves; 1: leaves that are drawn close by only
+    std::uint8_t group;          // 0: leaves; 1: near leaves; small pictures have further ones
 };
+
+// Drawn close by only.
+inline bool isNearLeaf(float material) { return material >= FirstNearLeaf && material <= LastNearLeaf; }
 
 struct MeshBuilder {
     std::vector<MeshVertex> vertices;

@@ -14,7 +14,6 @@ namespace {
 // The sections of a world mesh, by the materials of their triangles.
 bool isFlowing(float material) { return material >= RiverWater && material <= StreamWater; }
 bool isBlended(float material) { return material == FallingWater || material == FlyingFoam; }
-bool isNearLeaf(float material) { return material >= FirstNearLeaf && material <= LastNearLeaf; }
 
 constexpr std::size_t MostNarrowVertices = 65535;
 

@@ -86,9 +86,7 @@ struct Card {
     std::array<MeshVertex, 4> corners;
     std::pair<std::int32_t, std::int32_t> square;
 
-    bool isNear() const {  // drawn close by only
-        return corners[0].material >= FirstNearLeaf && corners[0].material <= LastNearLeaf;
-    }
+    bool isNear() const { return isNearLeaf(corners[0].material); }
     auto group() const { return std::pair{isNear(), square}; }
 };
 
@@ -168,6 +166,7 @@ std::vector<CardGroup> groupsOf(const std::vector<Card>& cards) {
 void thinLeaves(MeshBuilder& mesh, bool distant) {
     constexpr std::array<std::size_t, 3> each{1, 3, 7};
     const std::vector<Card> cards = cardsOf(mesh.vertices, distant ? TileSize : 32);
+    if (cards.empty()) return;
     const std::vector<CardGroup> groups = groupsOf(cards);
     removeLeaves(mesh);
     for (const bool near : {false, true}) {

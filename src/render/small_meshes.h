@@ -22,6 +22,6 @@ std::uint32_t countLarger(const std::vector<SizedRun>& runs, double size);
 // Of a tile or a site. Leaves lose their bend, and get runs for the distance with fewer and larger ones;
 // what is neither ground, water nor leaf is sorted by size.
 std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments);
-// Of DetailRange::group: the thinnest leaves are 2.
+// Of a leaf run, from the second bit of its group on: 0 has all leaves, 2 the fewest.
 inline int thinness(const DetailRange& range) { return range.group >> 1; }
 int thinnessAt(double distance);

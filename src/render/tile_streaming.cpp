@@ -240,13 +240,12 @@ void takeFinishedTiles(Renderer& renderer) {
         if (!isPlanned(stream, tile->request)) continue;
 
         const TileRequest request = tile->request;
-        if (builtBytes(tile->mesh) > MostTileBytes)
-            stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
+        const bool tooLarge = builtBytes(tile->mesh) > MostTileBytes;
         std::vector<SizedRun> solids;
         // A slow card may return to full size, and keeps whole meshes for it.
         if (renderer.smallScene && renderer.softwareAdapter) solids = simplify(tile->mesh, request.segments);
         const std::uint32_t bytes = gpuBytes(tile->mesh);
-        if (allMeshBytes(renderer) + bytes > MostMeshBytes)
+        if (tooLarge || allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         if (bytes <= room) {
             GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments);

@@ -47,15 +47,13 @@ void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
 }
 
 bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset) {
-    const bool small = frame.renderer.smallScene;
+    const std::uint32_t worthATest = frame.renderer.smallScene ? WorthATestInSmall : WorthATest;
     const double nearby = vectorLength(offset + mesh.centre) - mesh.radius;
     const std::uint32_t ground = drawnGround(frame, mesh),
                         trunks = mesh.solids.empty()
                                      ? mesh.trunks()
                                      : countLarger(mesh.solids, SmallestTrunk * pixelAt(frame, nearby));
-    if (table.count == static_cast<int>(table.ranges.size()) ||
-        ground + trunks < (small ? WorthATestInSmall : WorthATest))
-        return false;
+    if (table.count == static_cast<int>(table.ranges.size()) || ground + trunks < worthATest) return false;
 
     const Vec3 centre = offset + mesh.centre, half = mesh.halfExtents + Vec3{BoxMargin, BoxMargin, BoxMargin};
     double left = 1e9, right = -1e9, low = 1e9, high = -1e9, nearest = -1e9;
