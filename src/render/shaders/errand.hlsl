@@ -104,7 +104,7 @@ float saplingShadow(float2 at, float pixel) {
     return 0.75 * smoothstep(soft, -soft, shape);
 }
 
-float4 paperWindow(SurfacePoint p) {
+Surface paperWindow(SurfacePoint p) {
     float3 normal = normalize(cross(ddx(p.offset), ddy(p.offset)));
     if (dot(normal, p.offset) > 0) normal = -normal;
     ShadowPlay play = shadowPlay(p);
@@ -134,7 +134,7 @@ float4 paperWindow(SurfacePoint p) {
     float remains = 1 - 0.8 * family * smoothstep(110, 98, distance);
     s.albedo = lerp(s.albedo, band.albedo * remains, far);
     s.glow = lerp(light / exposure(), band.glow * remains, far);
-    return surfaceColour(surfaceLight(s, p.offset, p.position.xy), 1);
+    return s;
 }
 
 // ---- Running water: the channel at Rain House, what spills into it, and its drops

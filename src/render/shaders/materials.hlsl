@@ -151,14 +151,12 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
     return s;
 }
 
-Surface boulderSurface(float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
-    Surface s = stoneSurface(albedo, place, normal, pixel, 4);
+void addMoss(inout Surface s, float4 colour, float3 place) {
     float moss = smoothstep(
         0.6, 0.95, s.normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
     s.albedo =
         lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
     s.occlusion *= 1 - 0.5 * colour.a;
-    return s;
 }
 
 // Water of basins, runnels and jets; `flow` is how lively it is.
@@ -174,52 +172,65 @@ Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     return s;
 }
 
-// ---- What each material is made of
+// ---- What each material is made of. Software drivers compute every call, whatever the material is: so each
+// kind of surface is called in one place only.
+
+bool isSlab(float material) { return isMaterial(material, SlabTop) || isMaterial(material, SlabInlay); }
+bool isStone(float material) {
+    return upTo(material, SlabSide) || isSlab(material) || isAmong(material, Paving, Paving) ||
+           isAmong(material, BoulderStone, BoulderStone);
+}
+
+Surface stoneOf(float material, float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
+    bool boulder = isAmong(material, BoulderStone, BoulderStone);
+    if (!boulder && !upTo(material, SlabSide)) albedo *= 0.8;
+    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 4 : 2);
+    if (isSlab(material)) {
+        s.coat = 0.1;
+        s.gloss = 90;
+    }
+    if (boulder) addMoss(s, colour, place);
+    return s;
+}
+
+// What has no pattern.
+Surface plainOf(float material, float4 colour, float3 albedo, float3 normal) {
+    Surface s = plainSurface(albedo, normal);
+    if (isMaterial(material, Matte)) {
+        s.albedo *= 0.8;
+    } else if (upTo(material, PaintedInlay)) {
+        s.coat = 0.6;
+        s.gloss = 90;
+    } else if (isMaterial(material, BoatPaint)) {  // on timber whose grain would stay behind
+        s.coat = 0.3;
+        s.gloss = 28;
+    } else if (upTo(material, SternBanner)) {  // cloth; white awnings would burn out at noon
+        if (isMaterial(material, Canvas)) s.albedo *= 0.72;
+        s.through = 0.55;
+    } else if (isAmong(material, GreenLeaf, Litter)) {
+        s.through = 0.65;
+    }
+    return s;
+}
 
 Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, float pixel) {
     float3 albedo = linearColour(colour.rgb);
     material = withoutWeather(material);
-    if (upTo(material, SlabSide)) return stoneSurface(albedo, place, normal, pixel, 2);
-    if (isMaterial(material, Matte)) return plainSurface(0.8 * albedo, normal);
-    if (upTo(material, PaintedInlay)) {
-        Surface s = plainSurface(albedo, normal);
-        bool slab = isMaterial(material, SlabTop) || isMaterial(material, SlabInlay);
-        if (slab) s = stoneSurface(0.8 * albedo, place, normal, pixel, 2);
-        s.coat = slab ? 0.1 : 0.6;
-        s.gloss = 90;
-        return s;
-    }
-    if (isMaterial(material, BoatPaint)) {  // on timber whose grain would stay behind
-        Surface s = plainSurface(albedo, normal);
-        s.coat = 0.3;
-        s.gloss = 28;
-        return s;
-    }
-    if (upTo(material, HeavyTimber)) return woodSurface(albedo, place, normal, pixel);
-    if (upTo(material, SternBanner)) {  // cloth; white awnings would burn out at noon
-        Surface s = plainSurface(isMaterial(material, Canvas) ? 0.72 * albedo : albedo, normal);
-        s.through = 0.55;
-        return s;
-    }
-    if (upTo(material, FountainJet))
+    if (isStone(material)) return stoneOf(material, colour, albedo, place, normal, pixel);
+    if (isAmong(material, Timber, HeavyTimber) && !isMaterial(material, BoatPaint))
+        return woodSurface(albedo, place, normal, pixel);
+    if (isAmong(material, RunnelWater, FountainJet))
         return basinSurface(albedo, place, normal, pixel, isMaterial(material, BasinWater) ? 0.2 : 1);
-    if (upTo(material, Paving)) return stoneSurface(0.8 * albedo, place, normal, pixel, 2);
-    if (upTo(material, RoofTiles)) return roofSurface(albedo, place, normal, pixel);
-    if (upTo(material, Fur)) return plainSurface(albedo, normal);
-    if (upTo(material, BoatMetal) && albedo.b > albedo.r) return enamelSurface(albedo, normal);
-    if (upTo(material, BoatMetal)) return metalSurface(albedo, normal, 90);
-    if (upTo(material, WheelAccent)) return metalSurface(albedo, normal, 260);
-    if (upTo(material, FoldCampGlass)) return glowingSurface(albedo, normal, lerp(0.45, 1.35, lampsLit()));
-    if (upTo(material, WovenStripe)) return drapedSurface(colour, albedo, normal, material);
-    if (isMaterial(material, SoftFlame)) return glowingSurface(albedo, normal, 1.2);
-    if (upTo(material, Bark)) return barkSurface(colour, albedo, place, normal, pixel, 0);
-    if (upTo(material, Litter)) {  // leaves
-        Surface s = plainSurface(albedo, normal);
-        s.through = 0.65;
-        return s;
-    }
-    if (upTo(material, BoulderStone)) return boulderSurface(colour, albedo, place, normal, pixel);
-    if (isMaterial(material, SmallLamp)) return glowingSurface(albedo, normal, 1.5);
-    if (isMaterial(material, AlarmLamp)) return glowingSurface(albedo, normal, 2.6);
-    return plainSurface(albedo, normal);
+    if (isAmong(material, RoofTiles, RoofTiles)) return roofSurface(albedo, place, normal, pixel);
+    if (isAmong(material, Metal, BoatMetal) && albedo.b > albedo.r) return enamelSurface(albedo, normal);
+    if (isAmong(material, Metal, WheelAccent))
+        return metalSurface(albedo, normal, upTo(material, BoatMetal) ? 90 : 260);
+    if (isAmong(material, Weave, WovenStripe)) return drapedSurface(colour, albedo, normal, material);
+    bool lamp = isAmong(material, FirstJewel, FoldCampGlass);
+    float glow = isMaterial(material, SoftFlame)   ? 1.2
+                 : isMaterial(material, SmallLamp) ? 1.5
+                 : isMaterial(material, AlarmLamp) ? 2.6
+                                                   : 0;
+    if (lamp || glow > 0) return glowingSurface(albedo, normal, lamp ? lerp(0.45, 1.35, lampsLit()) : glow);
+    return plainOf(material, colour, albedo, normal);
 }

@@ -39,29 +39,49 @@ void addChime(inout Surface s, float3 offset) {
     if (near > 0) s.metal *= 1 + near * (1 + 1.6 * sin(31 * distance - 23 * weatherTime()));
 }
 
-float4 shade(SurfacePoint p) : SV_TARGET0 {
+float3 towardsEye(SurfacePoint p) {
     float3 normal = normalize(p.normal);
-    // The tint of bark changes around a trunk, not along it.
+    return dot(normal, p.offset) > 0 ? -normal : normal;
+}
+
+// The way that bark grows: its tint changes around a trunk, not along it.
+float3 barkGrain(SurfacePoint p) {
     float tint = dot(p.colour.rgb, float3(1, 1.7, 2.3));
-    float3 grain = ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
-    if (dot(normal, p.offset) > 0) normal = -normal;
+    return ddx(tint) * ddy(p.offset) - ddy(tint) * ddx(p.offset);
+}
+Surface barkAt(SurfacePoint p, float3 normal, float pixel, float3 grain) {
+    return barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(wrappedEye() / 1024) + p.offset,
+                       normal, pixel, grain);
+}
+
+// Counted from the mesh's own origin, so that patterns stay as the eye moves. What moves has none.
+float3 patternPlace(SurfacePoint p) {
+    float3 origin = model[3].xyz;
+    return p.offset - origin + step(dot(origin, origin), 0) * 64 * frac(wrappedEye() / 64);
+}
+
+void lightByLamps(inout Surface s, SurfacePoint p, float3 normal) {
+    s.lamps = lampLight(p.offset, normal);
+    if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
+}
+
+float4 shade(SurfacePoint p) : SV_TARGET0 {
+    float3 normal = towardsEye(p), grain = barkGrain(p);
     if (isAmong(p.material, Weave, WovenStripe))  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
-    if (isPaperWindow(p.material)) return paperWindow(p);
-    // Counted from the mesh's own origin, so that patterns stay as the eye moves. What moves has none.
-    float3 origin = model[3].xyz;
-    float3 place = p.offset - origin + step(dot(origin, origin), 0) * 64 * frac(wrappedEye() / 64);
     float pixel = pixelSize(p.offset);
+    bool paper = isPaperWindow(p.material);
     Surface s;
-    if (isRunningWater(p.material))
+    if (paper)
+        s = paperWindow(p);
+    else if (isRunningWater(p.material))
         s = runningWater(p, normal, pixel);
     else if (isBlade(p.material))
         s = bladeSurface(p, normal, pixel);
     else if (isMaterial(p.material, Bark))
-        s = barkSurface(p.colour, linearColour(p.colour.rgb), 1024 * frac(wrappedEye() / 1024) + p.offset,
-                        normal, pixel, grain);
+        s = barkAt(p, normal, pixel, grain);
     else
-        s = surfaceOf(p.material, p.colour, place, normal, pixel);
+        s = surfaceOf(p.material, p.colour, patternPlace(p), normal, pixel);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
     if (isMaterial(p.material, SoftFlame)) {  // a flame reddens towards its rim
         float rim = 1 + dot(normal, normalize(p.offset));
@@ -69,24 +89,35 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     }
     float3 local = inHallFrame(p.offset - hallPlace());
     // Around its rooms; the paving that it stands on lies outside.
-    if (all(abs(local - float3(0, 5.75, 0)) < float3(4.4, 5.55, 8.5))) {
+    bool inHall = all(abs(local - float3(0, 5.75, 0)) < float3(4.4, 5.55, 8.5));
+    if (inHall && !paper) {
         float3 turned = inHallFrame(normal);
         float4 house = houseLight(local, turned);
         if (house.a >= 0.5) addWeather(s);
         lightRoom(s, local, turned, house);
-    } else {
+    } else if (!paper) {
         addWeather(s);
         addChime(s, p.offset);
-        s.lamps = lampLight(p.offset, normal);
-        if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
+        lightByLamps(s, p, normal);
     }
     return checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
 }
 
-// Trunks and boulders come and leave with their land. A program that leaves out pixels lets cards write depth
-// late, and much is lit in vain: all other things have their own.
+// Trunks, boulders and what else comes and leaves with its land. A program that leaves out pixels lets cards
+// write depth late, and much is lit in vain: all other things have their own.
 float4 shadeGrown(SurfacePoint p) : SV_TARGET0 {
-    float4 light = shade(p);
+    float3 normal = towardsEye(p), grain = barkGrain(p), albedo = linearColour(p.colour.rgb);
+    float pixel = pixelSize(p.offset);
+    Surface s;
+    if (isMaterial(p.material, Bark))
+        s = barkAt(p, normal, pixel, grain);
+    else if (isStone(p.material))
+        s = stoneOf(p.material, p.colour, albedo, patternPlace(p), normal, pixel);
+    else
+        s = plainOf(p.material, p.colour, albedo, normal);
+    addWeather(s);
+    lightByLamps(s, p, normal);
+    float4 light = checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
     return light;
