@@ -54,8 +54,8 @@ Blade grassAt(Spot s, float3 normal) {
     float2 way = alongLayers(view).xz / max(-dot(view, normal), 0.25);
     float scale = log2(s.pixel * 170) + 0.6 * grainAt(s);
     Blade blade = {0, 0};
-    WHERE(scale < 3) { blade = bladeAt(s, way, exp2(max(floor(scale), 0))); }
-    WHERE(scale >= 3) { blade = tuftAt(s, way, exp2(min(floor(scale + 1.2), 9))); }
+    if (scale < 3) blade = bladeAt(s, way, exp2(max(floor(scale), 0)));
+    if (scale >= 3) blade = tuftAt(s, way, exp2(min(floor(scale + 1.2), 9)));
     return blade;
 }
 
@@ -102,7 +102,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3;
-    WHERE(s.pixel < 0.5) {
+    if (s.pixel < 0.5) {
         mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
     }
@@ -114,14 +114,14 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
 
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.9 - s.pixel) / 0.6) * smoothstep(0.5, 0.8, normal.y);
-    WHERE(near > 0) {
+    if (near > 0) {
         Blade blade = {noiseAt(s.fine.xz * 8), 0.5};
         if (!smallPicture) blade = grassAt(s, normal);
         float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
         float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
         colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
     }
-    WHERE(s.pixel < 0.06) {
+    if (s.pixel < 0.06) {
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
         colour = withBlossoms(colour, s, normal, drift);
     }
@@ -165,7 +165,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
     if (smallPicture) shown = 0;
-    WHERE(shown > 0) {
+    if (shown > 0) {
         Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
                large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);
         if (large.rise > 0) small = large;

@@ -83,7 +83,7 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;
     float earth = smoothstep(0.35, 0.65, max(bare, road) + 0.8 * tufts * drawable(0.1, s.pixel));
     earth = max(earth, bed);
-    WHERE(earth > 0) {
+    if (earth > 0) {
         float stones = max(pebbles, 0.6 * bed);
         float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, ground.normal);
         ground.albedo = lerp(ground.albedo, soil, earth);
@@ -163,13 +163,13 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     float earth = earthAt(s, up, flatness, ground.normal.y, stone, channels, high);
     ground.plants =
         smoothstep(0, lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
-    WHERE(ground.plants < 1) {
+    if (ground.plants < 1) {
         // Beside plants rock is dark with soil and lichen.
         float3 stained = lerp(float3(0.36, 0.38, 0.33), 0.72, saturate(2 * s.pixel));
         ground.albedo = rockColour(s, 1 - flatness, stone) * lerp(0.35, 1.65, stone.cavity) *
                         lerp(stained, 1, saturate(-8 * earth));
     }
-    WHERE(ground.plants > 0) {
+    if (ground.plants > 0) {
         // Tussocks and hollows: what the relief is to rock. From afar meadows are calm.
         float tone = (0.5 + saturate(stone.cavity)) * (1 + 1.8 * (stone.stain - 0.5));
         float3 grass = grassColour(s, normal, channels, high) * lerp(1, tone, clamp(2.2 - s.pixel, 0.2, 1));
@@ -177,8 +177,8 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     }
     ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
     addWoods(ground, s, normal, woodDensity(s, up, channels, high, ground.plants));
-    WHERE(channels.g > 0.3 || roadDistance(s) < 6) { addBanks(ground, s, channels, normal.y); }
-    WHERE(inGarden(s)) { addGarden(ground, s, up); }
+    if (channels.g > 0.3 || roadDistance(s) < 6) addBanks(ground, s, channels, normal.y);
+    if (inGarden(s)) addGarden(ground, s, up);
     addWeather(ground, s, normal, stone.height);
     ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, stone.cavity), 1, 0.7 * ground.plants);
     return ground;

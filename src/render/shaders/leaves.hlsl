@@ -84,14 +84,14 @@ float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
     float fine = card.fine * (1 - max(texel.g, texel.b));
-    WHERE(fine > 0) {
+    if (fine > 0) {
         float4 small = 0;
-        WHERE(covered > 0.3) {
+        if (covered > 0.3) {
             float2 turned = 2.9 * mul(float2x2(0.8, -0.6, 0.6, 0.8), card.at);
             small = leafMap.SampleLevel(repeatS, float3(turned, 1), card.fineMip);
             float open = saturate((card.size - 240) / 300);  // near the eye there are gaps between the leaves
             small.a += max(0.42 * (1 - open), card.closed);
-            WHERE(small.a < 0.6) {  // a second spray behind the first
+            if (small.a < 0.6) {  // a second spray behind the first
                 float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), card.fineMip);
                 behind.r *= 0.75;
                 behind.a *= lerp(1, smoothstep(0.6, 0.9, covered), open);
@@ -122,11 +122,11 @@ float4 cutOut(LeafPoint p) {
     keepShare(p.position.xy);
     LeafSurface card = leafCard(p, 0.6);
     float covered = 1;
-    WHERE(card.fine > 0) { covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a; }
+    if (card.fine > 0) covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a;
     float4 texel = 0;
-    WHERE(covered > 0.01) {  // half of most cards is empty
+    if (covered > 0.01) {  // half of most cards is empty
         texel = leafPaint(card, covered);
-        WHERE(isTuft(card) && texel.a > 0.2) { texel.a = min(texel.a, tuftShape(card, texel.b)); }
+        if (isTuft(card) && texel.a > 0.2) texel.a = min(texel.a, tuftShape(card, texel.b));
         // From its edge, where leaves turn into spears, a card goes in blotches.
         float2 gone =
             isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
@@ -203,7 +203,7 @@ float3 leafAlbedo(LeafPoint p) {
     leaf *= 1 + bough * float3(0.3, 0.5, 0.1);
     leaf.g += 0.03 * leaf.r * saturate(3 * bough);
     // The first gust runs through the crowns and turns up the pale undersides.
-    WHERE(isOn(firstGust(), place)) {
+    if (isOn(firstGust(), place)) {
         float gust = firstGust() * smoothstep(0.45, 0.7, noiseAt(place.xz / 17 - 0.8 * weatherTime()));
         leaf = lerp(leaf, 1.5 * luminance(leaf) + 0.5 * leaf + 0.02, 0.6 * gust);
     }
@@ -233,7 +233,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     rays.glow = glowColour() * near2 * near2;
     rays.shade = shadeLight(normal);
     LeafLight light = plantLight(rays, p.colour.a, normal);
-    WHERE(crown) { light = crownLight(rays, p.normal, normal, view); }
+    if (crown) light = crownLight(rays, p.normal, normal, view);
     return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 

@@ -87,7 +87,7 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float floor = land.r * 2040 + 14, deep = land.g * inMap;
         float2 heights = (eyeHeight() + direction.y * float2(from, to) - floor) / 40;
         float thick = 0.0042 * amount * deep * meanFall(heights.x, heights.y) * (to - from);
-        WHERE(thick > 1e-4) {
+        if (thick > 1e-4) {
             float3 drift = float3(at.x - 1.4 * weatherTime(), at.y * 2.6, at.z - 0.6 * weatherTime());
             thick *= smoothstep(0.36, 0.74, vapour.SampleLevel(repeatS, drift * (350 / WorldWrap), 0).r);
             float passed = exp(-thick);

@@ -1,7 +1,8 @@
 // Small tools of all programs: noise, and how fine a pattern may be at a distance.
 
 // Does its block where the condition holds. Software drivers compute both sides of an `if` and skip only
-// loops that are done.
+// loops that are done; but a loop costs them as much as several texture reads, so this is for what is dear
+// and seldom needed.
 #define WHERE(condition) [loop] for (int once = 0; once < 1 && (condition); ++once)
 
 // Smooth noise, one cell a unit; repeats after 256.

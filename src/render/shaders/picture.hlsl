@@ -69,15 +69,12 @@ float2 edgeShift(float2 at) {
     // Where does the edge end on both sides?
     const float reaches[6] = {1, 2, 3.5, 5.5, 8.5, 13};
     float2 ends = 13, change = 0;
-    for (int direction = 0; direction < 2; ++direction) {
-        for (int i = 0; i < 6; ++i) {
-            float difference =
-                seemsLight(at + away / 2 + along * (direction == 0 ? -reaches[i] : reaches[i])) - edge;
-            if (abs(difference) < step && i < 5) continue;
-            ends[direction] = reaches[i];
-            change[direction] = difference;
-            break;
-        }
+    [unroll] for (int i = 5; i >= 0; --i) {  // the nearest comes last and counts
+        float2 between = at + away / 2, way = along * reaches[i];
+        float2 difference = float2(seemsLight(between - way), seemsLight(between + way)) - edge;
+        bool2 ended = abs(difference) >= step || i == 5;
+        ends = ended ? reaches[i] : ends;
+        change = ended ? difference : change;
     }
     float nearest = min(ends.x, ends.y), turn = ends.x < ends.y ? change.x : change.y;
     float slope = (turn < 0) != (middle < edge) ? 0.5 - nearest / (ends.x + ends.y) : 0;
@@ -99,12 +96,12 @@ float3 pictureLight(ScreenPoint p, int mistScale) {
     float4 mist = mistAround(pixel, mistScale);
     float3 light = lightAt(pixel, shade, mist);
     float2 shift = edgeShift(p.position.xy);
-    WHERE(any(shift != 0)) {
+    if (any(shift != 0)) {
         int2 neighbour = clamp(pixel + int2(sign(shift)), 0, int2(pictureSize()) - 1);
         // Before the edge other mist may lie than far behind it, or no cloud.
         float least = farthestDepthStored(), own = least + frontZ.Load(int3(pixel, 0)).r;
         float other = least + frontZ.Load(int3(neighbour, 0)).r;
-        WHERE(abs(own - other) > 0.8 * max(own, other)) { mist = mistAround(neighbour, mistScale); }
+        if (abs(own - other) > 0.8 * max(own, other)) mist = mistAround(neighbour, mistScale);
         light = lerp(light, lightAt(neighbour, shade, mist), max(abs(shift.x), abs(shift.y)));
     }
     return light;

@@ -105,14 +105,14 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     stone.height = 0.25 + 0.5 * (broad.height + stone.joints);
     stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
     stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
-    WHERE(s.pixel < 0.3) {
+    if (s.pixel < 0.3) {
         Relief fine = reliefAt(s.layered, sides, 8, across);
         weight = saturate((0.3 - s.pixel) / 0.2);
         stone.slope += 0.9 * weight * fine.slope;
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    WHERE(s.pixel < 0.025 && flatness < 1) {
+    if (s.pixel < 0.025 && flatness < 1) {
         Relief grit = reliefAt(s.fine, sides, 1, across);
         weight = saturate((0.025 - s.pixel) / 0.015);
         stone.slope += 0.6 * weight * grit.slope;

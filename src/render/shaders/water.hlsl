@@ -303,7 +303,7 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     // Far away only hillsides and sky are mirrored.
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
     float3 above = mirroredSky(w.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
-    WHERE(bed.gathered > 0) { mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above), bed.gathered); }
+    if (bed.gathered > 0) mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above), bed.gathered);
     float3 light = lerp(bed.body, pastHall(mirrored, w.offset, ray), fresnel);
 
     float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
@@ -313,11 +313,11 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
 
 float3 underFoam(float3 light, float3 white, WaterPoint w, Bed bed, float steepness) {
     Foam foam = {0, 0};
-    WHERE(steepness > 0) { foam = rapids(w.current, steepness, w.pixel); }
+    if (steepness > 0) foam = rapids(w.current, steepness, w.pixel);
     light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
     // At grazing angles the shore's would be a white line on the horizon.
     float shore = bed.depth < 0.2 ? bed.gathered * smoothstep(0.04, 0.16, w.grazing) : 0;
-    WHERE(shore > 0) { shore *= shoreFoam(w.at, bed.depth, w.pixel); }
+    if (shore > 0) shore *= shoreFoam(w.at, bed.depth, w.pixel);
     return lerp(light, white, max(foam.white, 0.85 * shore));
 }
 
