@@ -72,13 +72,18 @@ void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
 }
 
 // Only tiles that carry their whole grid can be drawn with a shared table.
-void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh) {
+void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh, bool forSmallPictures) {
     const int s = gpu.segments;
     if ((s != 48 && s != 96) || gpu.ground != static_cast<std::uint32_t>(s * s * 6)) return;
     if (mesh.vertices.size() < static_cast<std::size_t>(s + 1) * (s + 1)) return;
-    const auto& tables = sharedTileIndexTables();
-    gpu.errorBy2 = maxStreamReconstructionError(tables[s == 96 ? By2Of96 : By2Of48], mesh.vertices);
-    if (s == 96) gpu.errorBy4 = maxStreamReconstructionError(tables[By4Of96], mesh.vertices);
+    const auto error = [&](SharedTable table) {
+        return maxStreamReconstructionError(sharedTileIndexTables()[table], mesh.vertices);
+    };
+    gpu.errorBy2 = error(s == 96 ? By2Of96 : By2Of48);
+    if (s == 96) gpu.errorBy4 = error(By4Of96);
+    if (!forSmallPictures) return;
+    if (s == 48) gpu.errorBy4 = error(By4Of48);
+    if (s == 96) gpu.errorBy8 = error(By8Of96);
 }
 
 }  // namespace
@@ -121,7 +126,7 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, 
     if (segments == 0) return gpu;
 
     findSections(gpu, mesh);
-    measureReduction(gpu, mesh);
+    measureReduction(gpu, mesh, renderer.smallScene);
     gpu.ranges = mesh.ranges;
     if (gpu.ranges.empty()) return gpu;
     const auto [thickest, thinnest] = std::minmax_element(

@@ -30,7 +30,7 @@ struct GpuMesh {
     double radius = 0;
 
     // The largest error when the ground is drawn with a shared reduced table, metres
-    float errorBy2 = 1e9f, errorBy4 = 1e9f;
+    float errorBy2 = 1e9f, errorBy4 = 1e9f, errorBy8 = 1e9f;
 
     TileDrawState draw{.drawn = true};
     // While a tile fades: how it was drawn before, and the share of its pixels that it has already taken, or

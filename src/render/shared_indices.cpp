@@ -5,7 +5,8 @@
 
 const std::array<DistantPatchIndices, SharedTableCount>& sharedTileIndexTables() {
     static const std::array<DistantPatchIndices, SharedTableCount> tables{
-        buildDistantPatchIndices(96, 2), buildDistantPatchIndices(96, 4), buildDistantPatchIndices(48, 2)};
+        buildDistantPatchIndices(96, 2), buildDistantPatchIndices(96, 4), buildDistantPatchIndices(48, 2),
+        buildDistantPatchIndices(96, 8), buildDistantPatchIndices(48, 4)};
     return tables;
 }
 

@@ -1,4 +1,4 @@
-// The three reduced index tables with which distant tiles are drawn.
+// The reduced index tables with which distant tiles and blocks are drawn.
 #pragma once
 
 #include <array>
@@ -7,7 +7,8 @@
 #include "foundation/mesh.h"
 #include "world/tiles/tile_indices.h"
 
-enum SharedTable { By2Of96, By4Of96, By2Of48, SharedTableCount };
+// The last two are for small pictures.
+enum SharedTable { By2Of96, By4Of96, By2Of48, By8Of96, By4Of48, SharedTableCount };
 
 const std::array<DistantPatchIndices, SharedTableCount>& sharedTileIndexTables();
 

@@ -10,6 +10,7 @@
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "world/layout/grid.h"
+#include "world/water/tile_water.h"
 
 namespace {
 
@@ -49,6 +50,14 @@ TileDrawState drawStateOf(const StreamTables& stream, const TileKey& key) {
     return entry != stream.drawSet.end() ? entry->second : TileDrawState{.drawn = key.level > 1};
 }
 
+// In small pictures a far tile covers a few pixels, however detailed its place is.
+void coarsenFarTiles(TilePlan& plan, Vec3 viewer) {
+    constexpr double far = 3500;
+    for (auto& [key, segments] : plan) {
+        if (key.level == 1 && segments == 24 && horizontalLength(key.centre() - viewer) > far) segments = 12;
+    }
+}
+
 // Plans anew when the viewer has moved. True when there are tiles to ask for.
 bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, double now) {
     StreamTables& stream = renderer.scene->stream;
@@ -59,6 +68,7 @@ bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, dou
         stream.position = position;
         stream.velocity = velocity;
         TilePlan plan = planTileRequests(position, velocity);
+        if (renderer.smallScene) coarsenFarTiles(plan, position);
         if (forced || plan != stream.plan) {
             stream.plan = std::move(plan);
             stream.settled = false;
@@ -243,7 +253,10 @@ void takeFinishedTiles(Renderer& renderer) {
         const bool tooLarge = builtBytes(tile->mesh) > MostTileBytes;
         std::vector<SizedRun> solids;
         // A slow card may return to full size, and keeps whole meshes for it.
-        if (renderer.smallScene && renderer.softwareAdapter) solids = simplify(tile->mesh, request.segments);
+        if (renderer.smallScene && renderer.softwareAdapter) {
+            joinRiverStrips(tile->mesh, request.key.origin());
+            solids = simplify(tile->mesh, request.segments);
+        }
         const std::uint32_t bytes = gpuBytes(tile->mesh);
         if (tooLarge || allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <future>
 
 #include "foundation/noise.h"
@@ -147,7 +148,8 @@ TEST(TileIndices, DistantTablesKeepTheBorder) {
         int segments, stride;
         std::size_t triangles;
     };
-    for (const Case& c : {Case{96, 2, 5176}, Case{96, 4, 1624}, Case{48, 2, 1432}}) {
+    for (const Case& c :
+         {Case{96, 2, 5176}, Case{96, 4, 1624}, Case{96, 8, 712}, Case{48, 2, 1432}, Case{48, 4, 520}}) {
         const DistantPatchIndices table = buildDistantPatchIndices(c.segments, c.stride);
         EXPECT_EQ(table.indices.size(), 3 * c.triangles);
         const int side = c.segments + 1;
@@ -179,6 +181,31 @@ TEST(TileWater, PiecesByMaterial) {
                                 [&](const MeshVertex& vertex) { return vertex.material == c.material; }),
                   c.vertices)
             << c.name;
+    }
+}
+
+// The river's surface seen from above, square metres.
+double riverArea(const MeshBuilder& mesh) {
+    double area = 0;
+    for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const MeshVertex &a = mesh.vertices[mesh.indices[i]], &b = mesh.vertices[mesh.indices[i + 1]],
+                         &c = mesh.vertices[mesh.indices[i + 2]];
+        if (a.material == RiverWater)
+            area += std::abs((b.z - a.z) * (c.x - a.x) - (b.x - a.x) * (c.z - a.z)) / 2;
+    }
+    return area;
+}
+
+TEST(TileWater, JoinedStripsCoverTheSameRiver) {
+    for (const TileKey& tile : {TileKey{4, -6, 1}, TileKey{9, -6, 1}}) {  // at the falls; by the ghat
+        MeshBuilder mesh;
+        buildTileWaterMesh(mesh, tile.origin());
+        const double area = riverArea(mesh);
+        const std::size_t indices = mesh.indices.size();
+        joinRiverStrips(mesh, tile.origin());
+        EXPECT_GT(area, 1000);
+        EXPECT_NEAR(riverArea(mesh) / area, 1, 0.01);
+        EXPECT_LT(mesh.indices.size(), indices);
     }
 }
 

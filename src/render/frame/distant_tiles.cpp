@@ -18,8 +18,10 @@ std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
 // In small pictures the land may err by three pixels wherever it lies.
 int pickCoarseTable(const GpuMesh& mesh, double pixel) {
     const double allowed = 3 * pixel;
-    if (mesh.segments == 96 && allowed >= mesh.errorBy4) return By4Of96;
-    if (allowed >= mesh.errorBy2) return mesh.segments == 96 ? By2Of96 : By2Of48;
+    const bool full = mesh.segments == 96;
+    if (allowed >= mesh.errorBy8) return By8Of96;
+    if (allowed >= mesh.errorBy4) return full ? By4Of96 : By4Of48;
+    if (allowed >= mesh.errorBy2) return full ? By2Of96 : By2Of48;
     return -1;
 }
 

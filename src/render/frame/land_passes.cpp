@@ -75,7 +75,7 @@ void bindLandTargets(Frame& frame) {
 // Only stored stone fades. Where rock is lit at once, new ground stands at once.
 void drawTileGround(Frame& frame, const VisibleTile& tile) {
     if (tile.share < 0 && !storesStone(frame)) return;
-    const bool groundOnly = tile.key.level == 1 || tile.mesh->rangeSlot >= 0;
+    const bool groundOnly = tile.key.level == 1 || tile.mesh->rangeSlot >= 0 || tile.mesh->sharedTable >= 0;
     drawTile(frame, tile, groundOnly ? MeshPart::Ground : MeshPart::Whole);
 }
 
@@ -119,10 +119,11 @@ void drawLand(Frame& frame) {
         mesh.rangeSlot = mesh.sharedTable = -1;
         const Vec3 offset = frame.offsetOf(tile.key);
         const bool measured = frame.renderer.wholeFold && insideFoldFootprint(tile.key.centre());
-        if (tile.key.level == 1 && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
         // Ring tiles would enter with all their joins at once.
         const bool whole =
             tile.share == 1 && (tile.key.level == 1 || (tile.key.level == 8 && tile.draw->coverage == 0));
+        const bool reducible = tile.key.level == 1 || (frame.renderer.smallScene && whole);
+        if (reducible && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
         const bool tested = frame.scene.testDistantTiles && tile.distance >= far && whole &&
                             addRangeTableEntry(frame, table, mesh, offset);
         if (tested) deferred = std::min(deferred, i);

@@ -48,14 +48,19 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
     }
 }
 
+// Between two columns, by their first vertices.
+void addStripTriangles(MeshBuilder& mesh, std::uint32_t from, std::uint32_t to) {
+    for (std::uint32_t j = 0; j < StripVertices - 1; ++j) {
+        addTriangleIndices(mesh, from + j, from + j + 1, to + j);
+        addTriangleIndices(mesh, from + j + 1, to + j + 1, to + j);
+    }
+}
+
 void addRiverStrip(MeshBuilder& mesh, Vec3 origin, const RiverCut& from, const RiverCut& to, int side) {
     const auto base = static_cast<std::uint32_t>(mesh.vertices.size());
     addRiverColumn(mesh, origin, from, side);
     addRiverColumn(mesh, origin, to, side);
-    for (std::uint32_t j = base; j < base + StripVertices - 1; ++j) {
-        addTriangleIndices(mesh, j, j + 1, j + StripVertices);
-        addTriangleIndices(mesh, j + 1, j + StripVertices + 1, j + StripVertices);
-    }
+    addStripTriangles(mesh, base, base + StripVertices);
 }
 
 ChannelFrame channelFrameOfLattice(Vec3 origin, int station) {
@@ -75,6 +80,11 @@ std::uint32_t addChannelVertex(MeshBuilder& mesh, Vec3 origin, const ChannelFram
         packWater(heading, shore, 0, 0) | static_cast<std::uint32_t>(across * 65535 + 0.5);
     return addVertex(mesh, {LatticePitch * column, frame.level, LatticePitch * row}, frame.normal,
                      {colour, ChannelWater});
+}
+
+bool besideRiver(Vec3 origin) {
+    return origin.x + TileSize > RiverSource && origin.x < RiverMouth && origin.z <= -900 &&
+           origin.z + TileSize >= -1950;
 }
 
 // The whole width of the river goes into the tile that holds its centre line.
@@ -167,9 +177,7 @@ void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
         if ((x == -14 && -4 <= z && z <= 0) || (x == -13 && -6 <= z && z <= -2))
             addFallStreamWater(mesh, origin);
     }
-    if (origin.x + TileSize <= RiverSource || origin.x >= RiverMouth || origin.z > -900 ||
-        origin.z + TileSize < -1950)
-        return;
+    if (!besideRiver(origin)) return;
     addRiverStrips(mesh, origin);
 
     if (origin.x <= FallsFoot && FallsFoot < origin.x + TileSize && origin.z <= FallsZ &&
@@ -177,4 +185,27 @@ void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin) {
         for (const int side : {-1, 1}) addRiverFallStrands(mesh, origin, side);
         for (const int side : {-1, 1}) addFallsFoamPatches(mesh, origin, side);
     }
+}
+
+void joinRiverStrips(MeshBuilder& mesh, Vec3 origin) {
+    if (!besideRiver(origin)) return;
+    constexpr std::size_t joined = 4, stripIndices = 6 * (StripVertices - 1);
+    constexpr std::uint32_t sideVertices = 2 * StripVertices;
+    const auto isRiver = [&](std::uint32_t index) { return mesh.vertices[index].material == RiverWater; };
+    const auto first = std::find_if(mesh.indices.begin(), mesh.indices.end(), isRiver);
+    const auto end = std::find_if_not(first, mesh.indices.end(), isRiver);
+
+    std::vector<std::uint32_t> pairs;  // the strips of both banks stand together
+    for (auto strip = first; strip != end; strip += 2 * stripIndices) pairs.push_back(*strip);
+    MeshBuilder river;
+    for (std::size_t i = 0, last; i < pairs.size(); i = last + 1) {
+        last = i;
+        while (last + 1 < pairs.size() && last + 1 < i + joined &&
+               mesh.vertices[pairs[last] + StripVertices].x == mesh.vertices[pairs[last + 1]].x)
+            ++last;
+        for (const std::uint32_t side : {0u, sideVertices})
+            addStripTriangles(river, pairs[i] + side, pairs[last] + side + StripVertices);
+    }
+    const auto rest = std::copy(river.indices.begin(), river.indices.end(), first);
+    mesh.indices.erase(rest, end);
 }

@@ -6,3 +6,6 @@
 
 // Appends all water of the 256 m tile at `origin`, relative to it.
 void buildTileWaterMesh(MeshBuilder& mesh, Vec3 origin);
+
+// Draws the great river in a tile with a quarter of its triangles, for pictures that are small.
+void joinRiverStrips(MeshBuilder& mesh, Vec3 origin);
