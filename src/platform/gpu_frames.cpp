@@ -240,6 +240,8 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
     if (!shown.chain || resized) in->createChain();
     if (!shown.chain) return notShown();
 
+    // A processor that draws need not idle while the window is asked for its next picture.
+    if (adapter().software) submit();
     const VkSemaphore free = shown.free[shown.nextFree];
     std::uint32_t index = 0;
     constexpr double patience = 0.1;  // a covered window may never get an image
