@@ -50,6 +50,9 @@ TileDrawState drawStateOf(const StreamTables& stream, const TileKey& key) {
     return entry != stream.drawSet.end() ? entry->second : TileDrawState{.drawn = key.level > 1};
 }
 
+// A slow card may return to full size, and keeps whole tiles for it.
+bool staysSmall(const Renderer& renderer) { return renderer.smallScene && renderer.softwareAdapter; }
+
 // In small pictures a far tile covers a few pixels, however detailed its place is.
 void coarsenFarTiles(TilePlan& plan, Vec3 viewer) {
     constexpr double far = 3500;
@@ -68,7 +71,7 @@ bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, dou
         stream.position = position;
         stream.velocity = velocity;
         TilePlan plan = planTileRequests(position, velocity);
-        if (renderer.smallScene) coarsenFarTiles(plan, position);
+        if (staysSmall(renderer)) coarsenFarTiles(plan, position);
         if (forced || plan != stream.plan) {
             stream.plan = std::move(plan);
             stream.settled = false;
@@ -252,8 +255,7 @@ void takeFinishedTiles(Renderer& renderer) {
         const TileRequest request = tile->request;
         const bool tooLarge = builtBytes(tile->mesh) > MostTileBytes;
         std::vector<SizedRun> solids;
-        // A slow card may return to full size, and keeps whole meshes for it.
-        if (renderer.smallScene && renderer.softwareAdapter) {
+        if (staysSmall(renderer)) {
             joinRiverStrips(tile->mesh, request.key.origin());
             solids = simplify(tile->mesh, request.segments);
         }

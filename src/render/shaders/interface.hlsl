@@ -195,8 +195,8 @@ float4 unpackColour(uint colour) {
 // branch, software drivers compile the program anew whenever a constant changes.
 bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30; }
 
-// `a ? b : c` computes b and c, so texture reads stand behind an `if`. Software drivers compute those too
-// and skip only what remains of a loop that is done: hence [loop].
+// `a ? b : c` computes b and c, so texture reads stand behind an `if`. For software drivers see WHERE in
+// patterns.hlsl.
 
 // Small pictures, which a processor draws, are content with less.
 #ifdef SMALL_PICTURE
