@@ -40,7 +40,7 @@ struct FrameLoopState {
     double lastFrameSeconds = 0;
     double shoulderReach = 0;  // metres from the head of a walking player to the camera
     HallPace hallPace;         // of the flying hall, as the camera behind it follows
-    bool savingPausedTold = false;
+    int failedSaves = 0;       // of which the player was told
     bool helpShown = false, overlayShown = false, readoutHidden = false;
     int syncInterval = 1;
     bool firstPresentDone = false;

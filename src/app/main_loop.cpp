@@ -94,9 +94,9 @@ void stepTheJourney(Game& game, LoopFrame& frame) {
     markFrameStage(game.renderer.stageTimes, StageSim);
     saveOnRequest(game, frame);
     if (game.options.play) updateWakeSave(game.saves, game.journey, frame.facts.dt, false);
-    if (game.saves.paused && !game.loop.savingPausedTold)
+    if (game.saves.failed > game.loop.failedSaves)
         showStatusMessage(game.loop, "Automatic save paused. Check free space and save with F5.");
-    game.loop.savingPausedTold = game.saves.paused;
+    game.loop.failedSaves = game.saves.failed;
     const double metres = horizontalLength(game.journey.playerPos - before);
     if (metres > 146) {
         restartStreaming(game);

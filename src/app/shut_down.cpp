@@ -1,5 +1,6 @@
 #include <cstdlib>
-#include <ostream>
+#include <iostream>
+#include <stdexcept>
 #include <utility>
 
 #include "app/game.h"
@@ -9,15 +10,22 @@
 
 namespace {
 
+constexpr const char* EndNotSaved = "The end of this journey could not be saved.";
+
 SaveRecord* keptCrossing = nullptr;
 
-// The last wake save; whatever comes first calls it, and only the first call counts.
-void finishCrossing() {
+// The last wake save; whatever comes first calls it, and only the first call counts. False when it failed.
+bool finishCrossing() {
     SaveRecord* saves = std::exchange(keptCrossing, nullptr);
-    if (!saves) return;
-    finishWakeSave(*saves);
+    if (!saves) return true;
+    const bool kept = finishWakeSave(*saves);
     runLog() << "wake saved=" << saves->saved << " deferred=" << saves->deferred
              << " failed=" << saves->failed << std::endl;
+    return kept;
+}
+
+void finishCrossingAfterFailure() {
+    if (!finishCrossing()) std::cerr << EndNotSaved << std::endl;
 }
 
 void writeRenderSummary(Game& game) {
@@ -59,13 +67,13 @@ void writeStreamingSummary(const Game& game) {
 // When the screen goes, its library ends the process by exit(), past all destructors.
 void keepCrossing(SaveRecord& saves) {
     keptCrossing = &saves;
-    std::atexit(finishCrossing);
+    std::atexit(finishCrossingAfterFailure);
 }
 
 void finishGame(Game& game, ClipReceipt& receipt) {
     const RunOptions& options = game.options;
     if (options.play && game.loop.ready) updateWakeSave(game.saves, game.journey, 0, true);
-    finishCrossing();
+    if (!finishCrossing()) throw std::runtime_error(EndNotSaved);
     endMovieTake(game.take, nowSeconds(), "exit");
     waitPhotograph(game.photo, *game.renderer.gpu, game.guard);
     logPresentHistory(game.earlyFrames);
@@ -86,7 +94,7 @@ void finishGame(Game& game, ClipReceipt& receipt) {
 
 // What was left open by a failure is closed here as well, so that its last lines reach the run log.
 Game::~Game() {
-    finishCrossing();
+    finishCrossingAfterFailure();
     logPresentHistory(earlyFrames);
     closeSoundEngine(sound);
     photo = {};

@@ -67,7 +67,7 @@ void openSaves(Game& game) {
     initSaveRecord(game.saves, "tirun-wake-" + std::to_string(WorldSeed) + ".sav", game.journey);
     if (!game.options.play) return;
     keepCrossing(game.saves);
-    if (!game.saves.keepsEarlier) return;
+    if (!game.saves.holdsEarlier) return;
     showStatusMessage(game.loop, "F7    Resume the last crossing       F9    Load a manual save");
     game.loop.statusUntil = 4.83;
 }

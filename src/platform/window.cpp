@@ -28,8 +28,9 @@ bool startVideo() {
 volatile std::sig_atomic_t endAsked = 0;
 
 // Ctrl-C, a closed terminal and the end of the session close the window as a click does. A second Ctrl-C ends
-// the process at once.
+// the process at once. A log that nobody reads any more (`./play | tee`) ends nothing.
 void closeOnSignals() {
+    std::signal(SIGPIPE, SIG_IGN);
     struct sigaction action = {}, before = {};
     action.sa_handler = [](int) { endAsked = 1; };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {

@@ -25,8 +25,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
         return outcome;
     }
     outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
-    record.hasSaved = !record.keepsEarlier;
-    record.flown = 0;
+    record.hasSaved = true;
     outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
@@ -36,7 +35,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
 
 }  // namespace
 
-SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std::string& path) {
+SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
     const std::string text = formatJourneySave(live, live.watch);
     if (text.empty()) return {"Wait until your footing is steady before saving"};
     if (!isReadable(text)) {
@@ -48,8 +47,6 @@ SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std:
         return {"Save failed"};
     }
     runLog() << "saved " << path << std::endl;
-    record.paused = false;
-    record.holdOff = 0;
     return {"Journey saved"};
 }
 
@@ -64,10 +61,7 @@ SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
     record.draft.clear();  // or it would replace the crossing that is asked for
     SaveOutcome outcome = recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
                                   "There is no recorded crossing yet");
-    if (outcome.loaded) {
-        record.keepsEarlier = false;
-        record.hasSaved = true;
-    }
+    if (outcome.loaded) record.holdsEarlier = false;
     outcome.writerWaitMillis = waited * 1000;
     return outcome;
 }
@@ -86,8 +80,7 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 }
 
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
-    writeDraft(record);  // the journey that is left, to its last second
-    record.draft.clear();
+    finishWakeSave(record);
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
     const bool stillSeam = live.stillSeam;
@@ -96,9 +89,8 @@ bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyS
     live.watch = clock;
     record.snapshot = snapshotJourneyForSave(live);
     record.lastSaveClock = record.draftClock = clock;
-    record.keepsEarlier = record.keepsEarlier || record.hasSaved;
+    record.holdsEarlier = record.holdsEarlier || record.hasSaved;
     record.hasSaved = false;
-    record.flown = -1;
     record.holdOff = 0;
     return metres > 146;
 }

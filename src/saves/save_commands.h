@@ -21,15 +21,13 @@ struct SaveRecord {
     std::string wakePath;
     std::future<bool> pendingWrite;
     int saved = 0, deferred = 0, failed = 0;  // wake saves
-    bool hasSaved = false;                    // in this journey
-    bool keepsEarlier = false;  // the file holds another journey, which this one may not be worth
-    bool paused = false;        // since a write failed
-    double flown = -1;          // seconds since the first helm or the load; below 0 before
-    double lastSaveClock = 0;   // journey time
-    double holdOff = 0;         // seconds before the next wake save may start
-    SaveSnapshot snapshot{};    // of the last wake save
-    std::string draft;          // what the file lacks: the journey of at most a second ago
-    double draftClock = 0;      // journey time
+    bool hasSaved = false;                    // this journey, or loaded it: the file follows it
+    bool holdsEarlier = false;                // the file still holds another journey, to which F7 leads
+    double lastSaveClock = 0;  // journey time; before the first: when there was nothing to save
+    double holdOff = 0;        // seconds before the next wake save may start
+    SaveSnapshot snapshot{};   // of the last wake save
+    std::string draft;         // the journey of at most a second ago
+    double draftClock = 0;     // journey time
 };
 void initSaveRecord(SaveRecord& record, const std::string& wakePath, const JourneyState& journey);
 
@@ -41,18 +39,17 @@ struct SaveOutcome {
     double writerWaitMillis = 0;  // spent waiting for a wake save
 };
 
-SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std::string& path);  // F5
-SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);        // F9
-SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                               // F7
+SaveOutcome saveJourney(const JourneyState& live, const std::string& path);                // F5
+SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);  // F9
+SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                         // F7
 bool loadJourneySave(const std::string& path, SavedJourney& saved);  // false when there is none
 
 // Makes `loaded` the live journey at the given clock. True when the player moved more than 146 m.
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock);
 
-// Called once a frame, and once with `final` at the end of the run.
+// Called once a frame, and once with `final` before the last save.
 void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final);
-// The last save when the run ends from within a frame: asks neither the journey nor the world.
-void finishWakeSave(SaveRecord& record);
+// The last save of a journey that ends or is left, even from within a frame. False when it failed.
+bool finishWakeSave(SaveRecord& record);
 // Counts a finished write; with `final` it waits for it. False while a write is still running.
 bool collectWakeSaveWrite(SaveRecord& record, bool final);
-void writeDraft(SaveRecord& record);  // unless there is none or a write is under way

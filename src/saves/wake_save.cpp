@@ -1,11 +1,15 @@
 #include <algorithm>
 #include <cmath>
 #include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <system_error>
 
 #include "journey/rain_wheel.h"
 #include "platform/system.h"
 #include "saves/save_commands.h"
+#include "world/layout/start_anchor.h"
 
 namespace {
 
@@ -15,37 +19,65 @@ constexpr double EarnedBy = 240;     // seconds of play that are worth more than
 
 // More than a look round the first river bank.
 bool isUnderWay(const JourneyState& journey) {
-    return journey.aboard || journey.ferry.mission != Errand::unmet || journey.falls > 0 || journey.tows > 0;
+    return journey.aboard || journey.ferry.mission != Errand::unmet || journey.falls > 0 ||
+           journey.tows > 0 || horizontalLength(journey.shipPos - startAnchor.ship) > 1;
 }
 
-// The last crossing stays until this one has earned its place.
+// F7 leads back to the last journey until a new one is worth as much.
 bool mayReplaceFile(const SaveRecord& record, const JourneyState& journey) {
     if (record.hasSaved) return true;
-    if (!record.keepsEarlier) return isUnderWay(journey);
-    return record.flown >= EarnedBy || journey.ferry.mission != record.snapshot.mission ||
-           journey.bellState.bells != record.snapshot.bells;
+    const bool earned = journey.watch - record.lastSaveClock >= EarnedBy ||
+                        journey.ferry.mission != Errand::unmet || journey.bellState.bells > 0;
+    return isUnderWay(journey) && (earned || !record.holdsEarlier);
 }
 
 // Only a text that opens again takes the place of the last one.
-bool renewDraft(SaveRecord& record, const JourneyState& journey, bool due) {
+bool renewDraft(SaveRecord& record, const JourneyState& journey) {
     record.draftClock = journey.watch;
     const std::string text = formatJourneySave(journey, journey.watch);
     if (text.empty()) return false;
-    if (SavedJourney scratch; parseJourneySave(text, scratch)) {
-        record.draft = text + '\n';
-        return true;
-    }
-    if (due) {
+    if (SavedJourney scratch; !parseJourneySave(text, scratch)) {
         ++record.deferred;
         record.holdOff = 0.65;
+        return false;
     }
-    return false;
+    record.draft = text + '\n';
+    return true;
 }
 
-void pause(SaveRecord& record) {
-    ++record.failed;
-    record.paused = true;
-    record.holdOff = Interval;
+double journeyLength(const std::string& path) {
+    SavedJourney saved;
+    return loadJourneySave(path, saved) ? saved.clock : -1;
+}
+
+// Of the journeys that give way to others the longest stays beside the wake save, and one that can't be read
+// until there is a better one.
+bool keepEarlier(const std::string& wakePath) {
+    const std::string earlierPath = wakePath.substr(0, wakePath.rfind('.')) + "-earlier.sav";
+    std::error_code problem;
+    if (!std::filesystem::is_regular_file(wakePath, problem)) return true;
+    if (journeyLength(earlierPath) > journeyLength(wakePath)) return true;
+    std::ifstream file(wakePath, std::ios::binary);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    return file && replaceFile(earlierPath, text);
+}
+
+// The write that is due, for this thread or another.
+auto draftWriter(const SaveRecord& record) {
+    const bool first = record.holdsEarlier || !record.hasSaved;
+    return [path = record.wakePath, text = record.draft, first] {
+        return (!first || keepEarlier(path)) && replaceFile(path, text);
+    };
+}
+
+void countWrite(SaveRecord& record, bool written) {
+    ++(written ? record.saved : record.failed);
+    if (!written) {
+        record.holdOff = Interval;
+        return;
+    }
+    record.hasSaved = true;
+    record.holdsEarlier = false;
 }
 
 }  // namespace
@@ -79,48 +111,39 @@ void initSaveRecord(SaveRecord& record, const std::string& wakePath, const Journ
     record = {};
     record.wakePath = wakePath;
     record.snapshot = snapshotJourneyForSave(journey);
-    SavedJourney earlier;
-    record.keepsEarlier = loadJourneySave(wakePath, earlier);
+    record.holdsEarlier = journeyLength(wakePath) >= 0;
 }
 
 void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final) {
-    const bool writing = !collectWakeSaveWrite(record, final);
+    const bool writing = !collectWakeSaveWrite(record, false);
     record.holdOff = std::max(record.holdOff - frameSeconds, 0.0);
-    if (record.flown >= 0 || isUnderWay(journey)) record.flown = std::max(record.flown, 0.0) + frameSeconds;
+    if (!record.hasSaved && !isUnderWay(journey)) record.lastSaveClock = journey.watch;
     if (!mayReplaceFile(record, journey)) return;
 
     const SaveSnapshot snapshot = snapshotJourneyForSave(journey);
     const bool fresh =
         record.hasSaved && snapshot == record.snapshot && journey.watch - record.lastSaveClock < Interval;
-    const bool due = final || (!writing && record.holdOff == 0 && !fresh);
-    if (!due && journey.watch - record.draftClock < DraftInterval) return;
+    const bool due = !writing && record.holdOff == 0 && !fresh;
+    if (!final && !due && journey.watch - record.draftClock < DraftInterval) return;
+    if (!renewDraft(record, journey) || final || !due) return;
 
-    const bool renewed = renewDraft(record, journey, due);
-    if (final) return finishWakeSave(record);
-    if (!due || !renewed) return;
     record.snapshot = snapshot;
     record.lastSaveClock = journey.watch;
-    record.hasSaved = true;
-    record.keepsEarlier = false;
     record.holdOff = 0.38;
-    writeDraft(record);
-}
-
-void writeDraft(SaveRecord& record) {
-    if (record.draft.empty() || record.pendingWrite.valid()) return;
     try {
-        record.pendingWrite = std::async(std::launch::async, replaceFile, record.wakePath, record.draft);
-        record.draft.clear();
+        record.pendingWrite = std::async(std::launch::async, draftWriter(record));
     } catch (const std::system_error&) {  // no thread to be had
-        pause(record);
+        countWrite(record, false);
     }
 }
 
-void finishWakeSave(SaveRecord& record) {
+bool finishWakeSave(SaveRecord& record) {
     collectWakeSaveWrite(record, true);
-    if (record.draft.empty()) return;
-    ++(replaceFile(record.wakePath, record.draft) ? record.saved : record.failed);
+    if (record.draft.empty()) return true;
+    const bool written = draftWriter(record)();
+    countWrite(record, written);
     record.draft.clear();
+    return written;
 }
 
 bool collectWakeSaveWrite(SaveRecord& record, bool final) {
@@ -132,11 +155,6 @@ bool collectWakeSaveWrite(SaveRecord& record, bool final) {
         written = record.pendingWrite.get();
     } catch (const std::exception&) {  // no memory for it
     }
-    if (!written) {
-        pause(record);
-        return true;
-    }
-    ++record.saved;
-    record.paused = false;
+    countWrite(record, written);
     return true;
 }

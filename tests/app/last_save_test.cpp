@@ -36,6 +36,8 @@ TEST(LastSave, IsMadeHoweverTheRunEnds) {
     };
     EXPECT_EXIT(leave(), testing::ExitedWithCode(3), "");
     EXPECT_EQ(fs::file_size(left), 10u);
+    fs::create_directory(left + ".tmp");  // nothing can be written there
+    EXPECT_EXIT(leave(), testing::ExitedWithCode(3), "The end of this journey could not be saved.");
     fs::remove_all(folder);
 }
 

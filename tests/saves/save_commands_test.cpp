@@ -27,11 +27,20 @@ struct Saves : testing::Test, Player {
     }
     ~Saves() override { fs::remove_all(folder); }
 
-    void write(const std::string& content) const { std::ofstream(manual, std::ios::binary) << content; }
-    std::string written() const {
+    static void write(const std::string& path, const std::string& content) {
+        std::ofstream(path, std::ios::binary) << content;
+    }
+    static std::string written(const std::string& path) {
         std::stringstream text;
-        text << std::ifstream(manual).rdbuf();
+        text << std::ifstream(path).rdbuf();
         return text.str();
+    }
+    // Esc, and the game opened again.
+    void startAgain() {
+        updateWakeSave(record, journey, 0, true);
+        EXPECT_TRUE(finishWakeSave(record));
+        resetJourneyAtStart(journey);
+        initSaveRecord(record, wake, journey);
     }
     // Frames of play; returns how many wake saves they made.
     int play(const ControlInput& held, double seconds) {
@@ -49,8 +58,8 @@ TEST_F(Saves, F5AndF9) {
     EXPECT_EQ(loadJourney(record, journey, manual).message, "No valid Tirun save for this valley");
     hold({.thrustAxis = 1}, 3);
     const std::string here = formatJourneySave(journey, journey.watch);
-    EXPECT_EQ(saveJourney(record, journey, manual).message, "Journey saved");
-    EXPECT_EQ(written(), here + '\n');
+    EXPECT_EQ(saveJourney(journey, manual).message, "Journey saved");
+    EXPECT_EQ(written(manual), here + '\n');
 
     journey.stillSeam = true;
     hold({.thrustAxis = 1}, 1);
@@ -65,29 +74,28 @@ TEST_F(Saves, F5AndF9) {
 }
 
 TEST_F(Saves, F5RefusesWhatCouldNotGoOn) {
-    saveJourney(record, journey, manual);
-    const std::string before = written();
+    saveJourney(journey, manual);
+    const std::string before = written(manual);
     journey.drop = true;
-    EXPECT_EQ(saveJourney(record, journey, manual).message,
-              "Wait until your footing is steady before saving");
+    EXPECT_EQ(saveJourney(journey, manual).message, "Wait until your footing is steady before saving");
     journey.drop = false;
     journey.playerPos.y += 1;
-    EXPECT_EQ(saveJourney(record, journey, manual).message, "Cannot save in this position");
+    EXPECT_EQ(saveJourney(journey, manual).message, "Cannot save in this position");
     journey.playerPos.y -= 1;
-    EXPECT_EQ(saveJourney(record, journey, folder / "missing/tirun.sav").message, "Save failed");
+    EXPECT_EQ(saveJourney(journey, folder / "missing/tirun.sav").message, "Save failed");
     fs::create_directory(manual + ".tmp");  // nothing can be written there
-    EXPECT_EQ(saveJourney(record, journey, manual).message, "Save failed");
-    EXPECT_EQ(written(), before);
+    EXPECT_EQ(saveJourney(journey, manual).message, "Save failed");
+    EXPECT_EQ(written(manual), before);
 }
 
 TEST_F(Saves, OnlyWholeFilesOpen) {
     const std::string text = formatJourneySave(journey, 0);
     SavedJourney saved;
-    write(text + '\n');
+    write(manual, text + '\n');
     EXPECT_TRUE(loadJourneySave(manual, saved));
     for (const std::string& content :
          {std::string(), std::string("\n"), text, text + "\r\n", text + "\n\n", text + '\n' + text + '\n'}) {
-        write(content);
+        write(manual, content);
         EXPECT_FALSE(loadJourneySave(manual, saved)) << content;
     }
     fs::remove(manual);
@@ -98,7 +106,7 @@ TEST_F(Saves, OnlyWholeFilesOpen) {
 TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
     EXPECT_EQ(resumeJourney(record, journey).message, "There is no recorded crossing yet");
     EXPECT_EQ(play({.thrustAxis = 0.1}, 60), 0) << "on the bank";
-    updateWakeSave(record, journey, 0, true);
+    startAgain();
     EXPECT_FALSE(fs::exists(wake)) << "nothing has begun";
 
     sitDown();
@@ -108,8 +116,7 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
 
     const Vec3 left = journey.shipPos;
     const double watch = journey.watch;
-    updateWakeSave(record, journey, 0, true);
-    resetJourneyAtStart(journey);
+    startAgain();
     EXPECT_EQ(resumeJourney(record, journey).message, "Last crossing resumed");
     EXPECT_EQ(journey.shipPos, left);
     EXPECT_EQ(journey.watch, watch);
@@ -120,58 +127,66 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
     EXPECT_EQ(journey.watch, watch) << "F7 leaves the file as it is";
 }
 
-// Whoever starts anew, goes back to the river (F8) or loads by mistake (F9) may still want the last crossing.
-TEST_F(Saves, ANewJourneyKeepsTheLastCrossingUntilItBegins) {
-    const auto start = [&] {
-        updateWakeSave(record, journey, 0, true);
-        resetJourneyAtStart(journey);
-        initSaveRecord(record, wake, journey);
+TEST_F(Saves, TheJourneyOnDiskIsTheOneThatWasPlayed) {
+    const std::string earlier = folder / "wake-earlier.sav";
+    const auto expectClocks = [&](double onDisk, double beside, const char* when) {
+        SavedJourney saved;
+        ASSERT_TRUE(loadJourneySave(wake, saved)) << when;
+        EXPECT_NEAR(saved.clock, onDisk, 1.1) << when;
+        ASSERT_TRUE(loadJourneySave(earlier, saved)) << when;
+        EXPECT_NEAR(saved.clock, beside, 1.1) << when;
     };
-    const auto returnToTheRiver = [&] {
-        JourneyState fresh;
-        resetJourneyAtStart(fresh);
-        installLoadedJourney(record, journey, fresh, 0);
-    };
-    const auto load = [&] { loadJourney(record, journey, manual); };
+    write(wake, "of a later version\n");
+    startAgain();
     sitDown();
-    saveJourney(record, journey, manual);
-    for (const std::function<void()>& begin : {std::function<void()>(start), {returnToTheRiver}, {load}}) {
-        play({}, 31.5);
-        const double left = journey.watch;
-        begin();
-        collectWakeSaveWrite(record, true);
-        sitDown();
-        EXPECT_EQ(play({}, 30), 0);
-        updateWakeSave(record, journey, 0, true);
-        resumeJourney(record, journey);
-        EXPECT_NEAR(journey.watch, left, 1.1);
-    }
-    load();
-    EXPECT_EQ(play({}, 239), 0);
-    EXPECT_EQ(play({}, 2), 1);
-    load();
-    collectWakeSaveWrite(record, true);
+    saveJourney(journey, manual);
+    play({}, 50);
+    EXPECT_EQ(written(earlier), "of a later version\n");
+
+    loadJourney(record, journey, manual);
+    play({}, 20);
+    startAgain();
+    expectClocks(20, 50, "F9 is followed at once");
+
+    resumeJourney(record, journey);
+    play({}, 10);
+    JourneyState fresh;
+    resetJourneyAtStart(fresh);
+    installLoadedJourney(record, journey, fresh, 0);
+    play({}, 60);
+    sitDown();
+    play({}, 230);
+    startAgain();
+    expectClocks(30, 50, "after F8 the file waits for four minutes from the first helm");
+
     journey.bellState.bells = 1;
-    EXPECT_GE(play({}, 0.1), 1);
+    sitDown();
+    play({}, 5);
+    startAgain();
+    expectClocks(5, 50, "... or for a bell; the longer journey stays beside");
+
+    moorAt(RainHouse);
+    ASSERT_TRUE(land(RainHouse) && changeSeat());
+    play({}, 240);
+    const double ashore = journey.watch;
+    startAgain();
+    expectClocks(ashore, 50, "nobody was at the helm since");
+
+    write(wake, "damaged\n");
+    startAgain();
+    sitDown();
+    play({}, 5);
+    expectClocks(0, 50, "what can't be read never replaces what can");
 }
 
 TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     fs::create_directory(wake + ".tmp");
     sitDown();
     EXPECT_EQ(play({}, 60), 0);
-    EXPECT_TRUE(record.paused);
     EXPECT_EQ(record.failed, 3) << "every 28 seconds";
+    EXPECT_FALSE(finishWakeSave(record));
     fs::remove(wake + ".tmp");
     EXPECT_EQ(play({}, 28), 1);
-    EXPECT_FALSE(record.paused);
-
-    fs::create_directory(wake + ".tmp");
-    play({}, 30);
-    fs::remove(wake + ".tmp");
-    updateWakeSave(record, journey, 0, true);
-    const double watch = journey.watch;
-    resumeJourney(record, journey);
-    EXPECT_EQ(journey.watch, watch);
 }
 
 // A run that ends from within a frame leaves a journey that may be half stepped.
