@@ -12,6 +12,7 @@
 #include <span>
 #include <vector>
 
+#include "foundation/great_hand.h"
 #include "foundation/mesh.h"
 #include "foundation/parallel.h"
 #include "foundation/shaping.h"
@@ -20,8 +21,7 @@
 namespace {
 
 // The hand is written with x towards the fingertips.
-constexpr double PalmMiddle = -1.462;
-constexpr Vec3 toHand(Vec3 p) { return {PalmMiddle - p.x, p.y, p.z}; }
+constexpr Vec3 toHand(Vec3 p) { return {HollowMiddle / 1000 - p.x, p.y, p.z}; }
 
 double bell(double x) { return std::exp(-x * x); }
 
@@ -99,9 +99,10 @@ double fingerDistance(Vec3 p, const Finger& finger) {
 }
 
 // The opening in which the valley lies.
-constexpr double HollowHalfLength = 4.109, HollowRadius = 5.28, HollowFloor = -0.45;
+constexpr double HollowFloor = -0.45;
 double hollowPlan(Vec3 p) {
-    return std::hypot(p.x - std::clamp(p.x, -HollowHalfLength, HollowHalfLength), p.z) - HollowRadius;
+    constexpr double end = HollowHalfLength / 1000;
+    return std::hypot(p.x - std::clamp(p.x, -end, end), p.z) - HollowRadius / 1000;
 }
 
 double palmDistance(Vec3 p) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/great_hand.h"
 #include "foundation/shaping.h"
 #include "render/frame/distant_tiles.h"
 #include "render/frame/passes.h"
@@ -24,10 +25,11 @@ bool boxSeen(const CullFrame& c, Vec3 centre, Vec3 half, double margin) {
 
 // High above the valley only the land inside the opening of the great hand shows.
 bool hiddenByFirmament(const Frame& frame, const TileKey& key, const GpuMesh& mesh) {
-    if (!frame.firmament || frame.view.eye.y <= 7640 || frame.constants.upperSky.y != 1) return false;
-    const Vec3 p = key.origin() + mesh.centre + Vec3{0, 0, 1460};
-    const double u = 0.989068 * p.x + 0.14746 * p.z, v = 0.989068 * p.z - 0.14746 * p.x;
-    const double along = u - std::clamp(u, -5571.0, 2647.0), reach = mesh.radius + 5280;
+    if (!frame.firmament || frame.view.eye.y <= LandEndsFrom || frame.constants.upperSky.y != 1) return false;
+    const Vec3 p = key.origin() + mesh.centre + Vec3{0, 0, HandNorth};
+    const double u = HandCosine * p.x + HandSine * p.z, v = HandCosine * p.z - HandSine * p.x;
+    const double along = u - std::clamp(u, HollowMiddle - HollowHalfLength, HollowMiddle + HollowHalfLength),
+                 reach = mesh.radius + HollowRadius;
     return along * along + v * v > reach * reach;
 }
 

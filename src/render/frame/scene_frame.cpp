@@ -1,6 +1,7 @@
 // One frame of the world, from the camera's pose to the finished picture.
 
 #include "diagnostics/reports.h"
+#include "foundation/great_hand.h"
 #include "platform/system.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
@@ -20,7 +21,7 @@ void setUpFrame(Frame& frame) {
                lightUp = normalize3(cross(lightRight, view.light));
     frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
-                      view.eye.y > 3718 && frame.constants.upperSky.y > 0 && studyLightKind == AsInPlay;
+                      view.eye.y > HandShowsFrom && frame.constants.upperSky.y > 0 && studyLightKind == AsInPlay;
 }
 
 void setUpCard(Frame& frame) {

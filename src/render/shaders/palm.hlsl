@@ -1,10 +1,13 @@
 // The firmament: a vast open hand that holds the valley.
 
+#include "../../foundation/great_hand.h"
+
 // How far a place lies outside the opening for the land, metres in plan.
 float besidePalm(float3 offset) {
-    float2 p = wrappedEye().xz + offset.xz + float2(0, 1460);
-    float2 turned = float2(0.989068 * p.x + 0.14746 * p.y, 0.989068 * p.y - 0.14746 * p.x);
-    return length(float2(turned.x - clamp(turned.x, -5571, 2647), turned.y));
+    float2 p = wrappedEye().xz + offset.xz + float2(0, HandNorth);
+    float2 turned = float2(HandCosine * p.x + HandSine * p.y, HandCosine * p.y - HandSine * p.x);
+    float middle = clamp(turned.x, HollowMiddle - HollowHalfLength, HollowMiddle + HollowHalfLength);
+    return length(float2(turned.x - middle, turned.y));
 }
 
 float palmNear() { return saturate(3 * firmament()); }
@@ -12,12 +15,12 @@ float palmNear() { return saturate(3 * firmament()); }
 // Where the land ends, metres from the middle of the palm; `ragged`: 0 to 1. Whoever rises sees it draw back
 // into the palm, and the fingers come forth. From far away to the side there is no hand, and it has no end.
 float landEdge(float ragged) {
-    float below = saturate((7640 - eyeHeight()) / 3922);
+    float below = saturate((LandEndsFrom - eyeHeight()) / (LandEndsFrom - HandShowsFrom));
     return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.94 + 0.12 * ragged);
 }
 
 bool beyondLand(float3 offset, float2 pixel) {
-    if (eyeHeight() < 3718 || !isOn(firmament(), offset)) return false;
+    if (eyeHeight() < HandShowsFrom || !isOn(firmament(), offset)) return false;
     return besidePalm(offset) > landEdge(ditherAt(pixel));
 }
 
@@ -29,7 +32,7 @@ float sunkUnderLand(float beside) {
 
 // From the hand's own axes to those of the land.
 float3 turnedPalm(float3 v) {
-    return float3(0.989068 * v.x - 0.14746 * v.z, v.y, 0.14746 * v.x + 0.989068 * v.z);
+    return float3(HandCosine * v.x - HandSine * v.z, v.y, HandSine * v.x + HandCosine * v.z);
 }
 
 // Vertices past the far plane come nearer along their ray, and keep their order.
@@ -37,7 +40,7 @@ PalmPoint finger(MeshPoint v) {
     PalmPoint o;
     o.local = v.position;
     float3 world = 1000 * turnedPalm(v.position);
-    o.offset = world - float3(0, 0, 1460) - wrappedEye();
+    o.offset = world - float3(0, 0, HandNorth) - wrappedEye();
     o.offset.y -= world.y * sunkUnderLand(besidePalm(o.offset));
     float distance = length(o.offset), near = 0.8 * farthestDepth(), room = 0.18 * farthestDepth();
     float beyond = max(distance - near, 0);
