@@ -1,5 +1,5 @@
-# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSMALL=ON|OFF -DSOURCE=programs.hlsl -DOUTPUT=file -P compile_shader.cmake
-# The shifts put all registers into the one table of slots that platform/gpu_inside.h describes.
+# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSMALL=ON|OFF -DSOURCE=programs.hlsl -DBINDINGS=gpu_bindings.h
+#   -DOUTPUT=file -P compile_shader.cmake
 set(defines)
 if(STAGE STREQUAL "comp")
   set(defines -DKELVA_COMPUTE=1)
@@ -14,9 +14,22 @@ function(run)
   endif()
 endfunction()
 
-run(glslangValidator -D -V --target-env vulkan1.1 --hlsl-offsets --auto-map-locations
-  --shift-cbuffer-binding 0 --shift-sampler-binding 4 --shift-texture-binding 8
-  --shift-image-binding 32 --shift-ssbo-binding 32
+# The shifts put all registers into the one table of slots.
+file(READ ${BINDINGS} bindings)
+set(shifts)
+function(shift register slots)
+  if(NOT bindings MATCHES "${slots}Binding = ([0-9]+);")
+    message(FATAL_ERROR "${BINDINGS} has no ${slots}Binding.")
+  endif()
+  set(shifts ${shifts} --shift-${register}-binding ${CMAKE_MATCH_1} PARENT_SCOPE)
+endfunction()
+shift(cbuffer Constant)
+shift(sampler Sampler)
+shift(texture Texture)
+shift(image Written)
+shift(ssbo Written)
+
+run(glslangValidator -D -V --target-env vulkan1.1 --hlsl-offsets --auto-map-locations ${shifts}
   --depfile ${OUTPUT}.d ${defines} -S ${STAGE} -e ${ENTRY} --source-entrypoint ${ENTRY} -o ${OUTPUT} ${SOURCE})
 
 # A pass that draws where the depth is equal needs the same positions from two programs, to the last bit.

@@ -2,6 +2,7 @@
 # from FOLDER/programs.hlsl and embeds it as "SC_" and its name in capitals. Pixel programs have a second form for
 # small pictures, "SMALL_" and the name.
 function(kelva_shaders library table folder)
+  set(bindings ${PROJECT_SOURCE_DIR}/src/platform/gpu_bindings.h)
   file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/shaders)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${table})
   file(STRINGS ${table} rows REGEX "&Programs::[A-Za-z]+, +\"")
@@ -21,8 +22,8 @@ function(kelva_shaders library table folder)
       string(COMPARE EQUAL ${form} SMALL small)
       add_custom_command(OUTPUT ${output}
         COMMAND ${CMAKE_COMMAND} -DENTRY=${entry} -DSTAGE=${stage} -DSMALL=${small} -DSOURCE=${folder}/programs.hlsl
-          -DOUTPUT=${output} -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
-        DEPENDS ${folder}/programs.hlsl ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+          -DBINDINGS=${bindings} -DOUTPUT=${output} -P ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
+        DEPENDS ${folder}/programs.hlsl ${bindings} ${PROJECT_SOURCE_DIR}/cmake/compile_shader.cmake
         DEPFILE ${output}.d
         COMMENT "Compiling shader ${name}" VERBATIM)
       kelva_embed(${library} ${name} ${output})

@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "platform/gpu.h"
+#include "platform/gpu_bindings.h"
 #include "platform/screen_pace.h"
 #include "platform/system.h"
 
@@ -150,10 +151,6 @@ struct CommandSlot {
 
 inline constexpr int CommandSlots = 2, AcquireSlots = 3;
 inline constexpr std::uint32_t TimestampCount = 1024, StatisticsCount = 512, CoverageCount = 64;
-
-// Where the slots stand in the one table that all programs share; the shader build shifts them there.
-inline constexpr std::uint32_t ConstantBinding = 0, SamplerBinding = 4, TextureBinding = 8,
-                               WrittenBinding = TextureBinding + TextureSlots;
 
 struct Presentation {
     explicit Presentation(void* sdlWindow) : pace(sdlWindow) {}
