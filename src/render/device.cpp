@@ -14,7 +14,6 @@
 namespace {
 
 constexpr std::uint64_t MuchVideoMemory = 0xBFFFFFFF;  // bytes; a card with more may start in High 1080p
-constexpr int NearShadowSize = 2048;
 
 GpuOptions gpuOptions(const Renderer& renderer) {
     GpuOptions options;
@@ -112,9 +111,9 @@ void initRenderer(Renderer& renderer) {
                 "shadow=orthographic forward"
              << std::endl;
     runLog() << "span_m=2048 horizon_m=18752 upload_budget_bytes=1500000" << std::endl;
-    scene.drawArguments = gpu.createBuffer(BufferUse::DrawArguments, 15360);
+    scene.drawArguments = gpu.createBuffer(BufferUse::DrawArguments, MostTestedTiles * TileDrawBytes);
     scene.fields.field = paintNoise(gpu);
-    scene.nearShadow = gpu.createTarget(NearShadowSize, NearShadowSize, GpuFormat::Depth16);
+    scene.nearShadow = gpu.createTarget(NearShadowPixels, NearShadowPixels, GpuFormat::Depth16);
     createTerrainShadowMaps(renderer);
 }
 

@@ -69,7 +69,8 @@ void createSceneTargets(Renderer& renderer) {
         targets.output = gpu.createTarget(scene.width, scene.height, GpuFormat::BGRA8);
     }
     targets.blockDepth =
-        gpu.createStorageTexture((scene.width + 15) / 16, (scene.height + 15) / 16, GpuFormat::R32Float);
+        gpu.createStorageTexture((scene.width + DepthBlock - 1) / DepthBlock,
+                                 (scene.height + DepthBlock - 1) / DepthBlock, GpuFormat::R32Float);
     renderer.scene->rasterLogged = false;
     runLog() << "shading=" << scene << " R11G11B10F depth=" << scene << " D32F cloud_integration=" << mist
              << (full ? " per_pixel" : " RGBA16F") << " composite=" << scene << " depth_aware=1 temporal=off"

@@ -7,45 +7,22 @@
 #include "readout/readout_surface.h"
 #include "render/gpu_mesh.h"
 #include "render/programs.h"
+#include "render/shaders/interface.h"
 #include "render/shared_indices.h"
 #include "render/terrain_shadows.h"
 #include "render/tile_streaming.h"
 
-// Texture slots by the names that the shaders use (shaders/interface.hlsl).
 namespace Slot {
-enum {
-    field,
-    shadowMap,
-    vapour,
-    frontZ,
-    volumeLight,
-    sceneLight,
-    terrainDepth,
-    joints,
-    previousDepth,
-    conditions,
-    riverChart,
-    leafMap,
-    garden,
-    waveSlopes,
-    houseLamp,
-    watershed,
-    receiverDelta,
-    ridgeZ,
-    stoneMap,
-    slopeMap,
-    crowns,
-    woods,
-    valleyFloor = ridgeZ  // where pixels are drawn
-};
-}
+#define NAMED_SLOT(slot, kind, name) name = slot,
+enum { TEXTURES(NAMED_SLOT) };
+#undef NAMED_SLOT
+}  // namespace Slot
 
 constexpr std::array<TextureKind, TextureSlots> slotKinds() {
     std::array<TextureKind, TextureSlots> kinds{};
-    for (const int slot : {Slot::leafMap, Slot::garden, Slot::waveSlopes}) kinds[slot] = TextureKind::Array;
-    for (const int slot : {Slot::vapour, Slot::houseLamp}) kinds[slot] = TextureKind::Volume;
-    for (const int slot : {Slot::shadowMap, Slot::terrainDepth, Slot::previousDepth})
-        kinds[slot] = TextureKind::Depth;
+#define KIND_OF_SLOT(slot, kind, name) kinds[slot] = TextureKind::kind;
+    TEXTURES(KIND_OF_SLOT)
+#undef KIND_OF_SLOT
     return kinds;
 }
 

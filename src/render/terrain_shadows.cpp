@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int MapSize = 3072, TilesPerStep = 47;
+constexpr int TilesPerStep = 47;
 constexpr double RegionSize = 5888, LightDistance = 6220, RegionPitch = 1152;
 constexpr std::uint32_t IndicesPerStep = 348000;
 constexpr double SameCentre = 0.05, SameLight = 1e-4;
@@ -105,7 +105,7 @@ void bindPatch(Renderer& renderer, const ShadowPatch& patch) {
     gpu.unsetTexture(Slot::terrainDepth);
     gpu.unsetTexture(Slot::previousDepth);
     gpu.setTargets({}, &patch.depth);
-    gpu.setViewport(0, 0, MapSize, MapSize);
+    gpu.setViewport(0, 0, MountainShadowPixels, MountainShadowPixels);
     gpu.setDepth(DepthMode::LessEqual);
     gpu.setBlend(BlendMode::None);
     gpu.setCull(CullMode::None);
@@ -153,10 +153,12 @@ std::uint8_t receiverDoubt(std::uint8_t mapped, std::uint8_t now) {
 void createTerrainShadowMaps(Renderer& renderer) {
     TerrainShadows& shadows = renderer.scene->shadows;
     for (ShadowPatch& patch : shadows.patches) {
-        patch.depth = renderer.gpu->createTarget(MapSize, MapSize, GpuFormat::Depth16);
+        patch.depth =
+            renderer.gpu->createTarget(MountainShadowPixels, MountainShadowPixels, GpuFormat::Depth16);
     }
     shadows.receiverDelta = renderer.gpu->createTexture({64, 64, GpuFormat::RG8});
-    runLog() << "terrain shadow D16 extent=5888 pixels=3072 pool_mib=54 indices_per_step=348000 tile_limit=47"
+    runLog() << "terrain shadow D16 extent=" << RegionSize << " pixels=" << MountainShadowPixels
+             << " pool_mib=54 indices_per_step=" << IndicesPerStep << " tile_limit=" << TilesPerStep
              << std::endl;
 }
 

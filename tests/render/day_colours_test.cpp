@@ -17,10 +17,10 @@ TEST(DayColours, AClearNoonIsPaintedAsItWasChosen) {
     const struct {
         Float4 shown;
         float r, g, b, w;
-    } cases[] = {{colours.sun, 3.30F, 3.02F, 2.55F, 0},
-                 {colours.zenith, 0.085F, 0.215F, 0.56F, 0},
-                 {colours.horizon, 0.50F, 0.70F, 0.92F, 0},
-                 {colours.glow, 0.50F, 0.47F, 0.41F, 1}};
+    } cases[] = {{colours.daySun, 3.30F, 3.02F, 2.55F, 0},
+                 {colours.dayZenith, 0.085F, 0.215F, 0.56F, 0},
+                 {colours.dayHorizon, 0.50F, 0.70F, 0.92F, 0},
+                 {colours.dayGlow, 0.50F, 0.47F, 0.41F, 1}};
     for (const auto& [shown, r, g, b, w] : cases) {
         EXPECT_NEAR(shown.x, r, 1e-6);
         EXPECT_NEAR(shown.y, g, 1e-6);
@@ -39,10 +39,10 @@ TEST(DayColours, NothingJumpsInAWholeDay) {
         frame.stormInfo = {static_cast<float>(weather.afterRain), static_cast<float>(weather.storm), 0, 0};
         frame.season.w = static_cast<float>(weather.phase);
         const DayColours colours = coloursOfDay(frame);
-        const float exposure = colours.glow.w;
-        return std::array{colours.sun.x * exposure,       colours.zenith.z * exposure,
-                          colours.horizon.x * exposure,   colours.skyLight.z * exposure,
-                          colours.landLight.x * exposure, colours.landLight.w};
+        const float exposure = colours.dayGlow.w;
+        return std::array{colours.daySun.x * exposure,       colours.dayZenith.z * exposure,
+                          colours.dayHorizon.x * exposure,   colours.daySkyLight.z * exposure,
+                          colours.dayLandLight.x * exposure, colours.dayLandLight.w};
     };
     auto before = shownAt(0);
     for (double time = 0.25; time <= WeatherCycle + 1; time += 0.25) {

@@ -72,7 +72,8 @@ bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Ve
     }
     const int width = frame.renderer.sceneWidth, height = frame.renderer.sceneHeight;
     const auto block = [](double pixel, int margin, int size) {
-        return static_cast<std::uint32_t>(std::clamp(static_cast<int>(pixel) + margin, 0, size - 1) >> 4);
+        return static_cast<std::uint32_t>(std::clamp(static_cast<int>(pixel) + margin, 0, size - 1) /
+                                          DepthBlock);
     };
     table.ranges[table.count] = {block((left + 1) * width / 2, -2, width),
                                  block((1 - high) * height / 2, -2, height),

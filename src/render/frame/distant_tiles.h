@@ -6,16 +6,8 @@
 
 #include "render/frame/drawing.h"
 
-// An entry of the RangeTable constants.
-struct RangeBox {
-    std::uint32_t left, top, right, bottom;  // in blocks of 16 x 16 pixels, all inclusive
-    float nearest;                           // reversed depth
-    std::uint32_t ground, trunkStart, trunks;
-};
-static_assert(sizeof(RangeBox) == 32);
-
 struct RangeTable {
-    std::array<RangeBox, 384> ranges{};
+    std::array<TestedTile, MostTestedTiles> ranges{};
     int count = 0;
 };
 

@@ -74,8 +74,8 @@ void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw
     const StaticMeshes::Shared* table = reduced ? &scene.meshes.tables[mesh.sharedTable] : nullptr;
     if (table) gpu.setIndices(table->indices, false);
     if (mesh.rangeSlot >= 0 && (part == MeshPart::Ground || part == MeshPart::Trunks)) {
-        const std::size_t entry = 40 * static_cast<std::size_t>(mesh.rangeSlot);
-        gpu.drawIndirect(scene.drawArguments, part == MeshPart::Ground ? entry : entry + 20);
+        const auto entry = static_cast<std::size_t>(TileDrawBytes * mesh.rangeSlot);
+        gpu.drawIndirect(scene.drawArguments, part == MeshPart::Ground ? entry : entry + DrawBytes);
         return;
     }
     const std::uint32_t leafStart = mesh.indexCount - mesh.leaves;

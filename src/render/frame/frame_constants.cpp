@@ -193,7 +193,7 @@ void Filler::terrainShadows() {
 
 void Filler::nearShadow() {
     Vec3 target = 27 * view.forward;
-    double width = 132;
+    double width = NearShadowWidth;
     if (view.atmosphere) {
         const double near = smoothStep(72, 19, vectorLength(RainHouseLight - eye));
         target = lerp(target, RainHouseLight - eye, near);
@@ -206,14 +206,19 @@ void Filler::nearShadow() {
         target = lerp(target, place, near);
         width += (light.width - width) * near;
     }
-    view.lightTarget = target;
-    view.lightWidth = width;
-    frame.lightVP = toGpu(lookTo(target + 226 * view.light, -226 * view.light, WorldUp) *
-                          orthographic(width, width, 0.1, 490));
-    frame.phase.w = static_cast<float>(width / 132);
+    aimNearShadow(frame, view, target, view.light, width);
 }
 
 }  // namespace
+
+void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 light, double width) {
+    constexpr double away = 226;  // of the light from its target
+    view.lightTarget = target;
+    view.lightWidth = width;
+    frame.lightVP = toGpu(lookTo(target + away * light, -away * light, WorldUp) *
+                          orthographic(width, width, 0.1, NearShadowDepth));
+    frame.phase.w = static_cast<float>(width / NearShadowWidth);
+}
 
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                         double lightTime, FrameConstants& frame, FrameView& view) {

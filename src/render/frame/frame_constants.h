@@ -1,33 +1,17 @@
-// The constants that every program of a frame reads: the Frame buffer of shaders/interface.hlsl.
+// The constants that every program of a frame reads.
 #pragma once
 
 #include "camera/view_pose.h"
 #include "journey/journey_state.h"
 #include "render/matrix.h"
+#include "render/shaders/interface.h"
 
 struct Renderer;
-
-struct Float4 {
-    float x = 0, y = 0, z = 0, w = 0;
-};
 
 inline Float4 float4(Vec3 v, double w = 0) {
     return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z), static_cast<float>(w)};
 }
 inline Float4 float4(double x, double y, double z, double w) { return float4({x, y, z}, w); }
-
-struct FrameConstants {
-    GpuMatrix vp{};
-    Float4 eyeTime, craft, viewDir, side, top, haven, massif;
-    GpuMatrix lightVP{};
-    Float4 rasterInfo, daylight, localEye;
-    GpuMatrix regionalVP{};
-    Float4 strata, phase;
-    GpuMatrix priorVP{};
-    Float4 courtyard, passage, squall, chime, occupant, watch, stormInfo, season, lanterns;
-    Float4 faultRay, strandAxis, seamWindow, upperSky, thunderhead, mill, optics;
-};
-static_assert(sizeof(FrameConstants) == 704);
 
 // The frame's view in double precision, for culling and for the shadow pass.
 struct FrameView {
@@ -36,11 +20,14 @@ struct FrameView {
     Matrix viewProjection{};
     // The near shadow map: it looks along `light` at `lightTarget` and is `lightWidth` metres wide.
     Vec3 light, lightTarget;
-    double lightWidth = 132;
+    double lightWidth = NearShadowWidth;
     bool atmosphere = true;  // off in studies of bare form
     bool fullQuality = false;
     double heightAboveGround = 0;  // of the hall
 };
+
+// Turns the near shadow map towards a place beside the eye.
+void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 light, double width);
 
 // Fills both, and brings the receiver map of the terrain shadows up to date.
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,

@@ -12,15 +12,10 @@ constexpr double Reach = 15;  // metres that the eye may move away from the midd
 
 // Turns the frame's shadow view towards a map made from another place.
 void aimAt(Frame& frame, const ShadowMapView& map) {
-    FrameView& view = frame.view;
-    const Vec3 target = map.target - view.eye;
-    view.lightTarget = target;
-    view.lightWidth = map.width;
+    const Vec3 target = map.target - frame.view.eye;
+    aimNearShadow(frame.constants, frame.view, target, map.light, map.width);
     frame.lightSlab.target = target;
     frame.lightSlab.halfWidth = map.width / 2 + 0.15;
-    frame.constants.lightVP = toGpu(lookTo(target + 226 * map.light, -226 * map.light, WorldUp) *
-                                    orthographic(map.width, map.width, 0.1, 490));
-    frame.constants.phase.w = static_cast<float>(map.width / 132);
     frame.gpu.setConstants(0, &frame.constants, sizeof frame.constants);
 }
 
@@ -58,7 +53,7 @@ void drawKeptShadow(Frame& frame) {
     if (whole) kept.pieces = 0;
     do {
         if (kept.pieces == 0) {  // the eye may turn: its middle is the eye, unless a site has its own
-            const Vec3 middle = view.lightWidth > 131 ? Vec3{} : view.lightTarget;
+            const Vec3 middle = view.lightWidth > NearShadowWidth - 1 ? Vec3{} : view.lightTarget;
             kept.nextView = {view.eye, view.eye + middle, view.light, view.lightWidth};
         }
         aimAt(frame, kept.nextView);

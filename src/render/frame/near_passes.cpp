@@ -66,7 +66,7 @@ void logRaster(Frame& frame) {
     frame.scene.rasterLogged = true;
     runLog() << "world_raster width=" << frame.renderer.sceneWidth << " height=" << frame.renderer.sceneHeight
              << " native_grid=" << frame.view.fullQuality << " direct_cloud=" << frame.view.fullQuality
-             << " light_maps=2048,3072" << std::endl;
+             << " light_maps=" << NearShadowPixels << "," << MountainShadowPixels << std::endl;
 }
 
 }  // namespace

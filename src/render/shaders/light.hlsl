@@ -49,20 +49,21 @@ float nearWeight(float3 place, float distance) {
 }
 
 // What stands close to the eye casts sharp shadows.
-// The map is 490 m deep, and on a slope its depth changes from tap to tap.
+// On a slope the map's depth changes from tap to tap.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
-    float width = 132 * nearShadowScale(), steep = length(cross(normal, towardsLight()));
-    float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / 2048 * normal);
+    float width = NearShadowWidth * nearShadowScale(), steep = length(cross(normal, towardsLight()));
+    float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / NearShadowPixels * normal);
     float weight = nearWeight(place, length(offset));
     if (weight <= 0) return 1;
     float3 across = mul(float4(normal, 0), lightVP).xyz;
-    float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) * (width * width / (2 * 490 * 490));
+    float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) *
+                  (width * width / (2 * NearShadowDepth * NearShadowDepth));
     bool fine = isOn(fullQuality(), place);
     int taps = smallPicture ? 1 : fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
         float angle = turn + (fine ? 2.39996 : 1.5708) * i,
-              reach = smallPicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / 2048;
+              reach = smallPicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / NearShadowPixels;
         float2 way = reach * float2(cos(angle), sin(angle));
         open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
@@ -76,7 +77,7 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
     float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
     if (smallPicture) return map.SampleCmpLevelZero(shadeS, place, depth);
     for (int i = 0; i < 4; ++i) {
-        float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / 3072;
+        float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / MountainShadowPixels;
         open += map.SampleCmpLevelZero(shadeS, place + corner, depth);
     }
     return open / 4;

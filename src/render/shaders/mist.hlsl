@@ -8,7 +8,7 @@ float mapReaches(Texture2D map, float4x4 view, float3 offset) {
     float4 place = mul(float4(offset, 1), view);
     float2 at = pictureAt(place.xy);
     if (any(at != saturate(at))) return 1;
-    return map.Load(int3(at * 3072, 0)).r > place.z - 0.002 ? 1 : 0;
+    return map.Load(int3(at * MountainShadowPixels, 0)).r > place.z - 0.002 ? 1 : 0;
 }
 // 1 where the land leaves the sun free.
 float sunReaches(float3 offset) {
