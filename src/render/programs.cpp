@@ -27,6 +27,7 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::leafDepth,     "leafDepth",     ProgramStage::Vertex,  true},
     {&Programs::finger,        "finger",        ProgramStage::Vertex,  true},
     {&Programs::screen,        "screen",        ProgramStage::Vertex},
+    {&Programs::sunlitScreen,  "sunlitScreen",  ProgramStage::Vertex},
     {&Programs::shade,         "shade",         ProgramStage::Pixel},
     {&Programs::shadeGrown,    "shadeGrown",    ProgramStage::Pixel},
     {&Programs::clouds,        "clouds",        ProgramStage::Pixel},

@@ -4,7 +4,8 @@
 #include "platform/gpu.h"
 
 struct Programs {
-    GpuProgram terrain, geology, shadowVS, planking, sparDepth, leaves, leafDepth, finger, screen;
+    GpuProgram terrain, geology, shadowVS, planking, sparDepth, leaves, leafDepth, finger, screen,
+        sunlitScreen;
     GpuProgram shade, shadeGrown, clouds, lettering, arrival;
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;

@@ -36,9 +36,9 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
         {"gatherBanks", &P::screen, &P::gatherBanks},
         {"settleMist", &P::screen, &P::settleMist},
         {"integrateMist", &P::screen, &P::integrateMist},
-        {"compose", &P::screen, &P::compose},
-        {"composeExact", &P::screen, &P::composeExact},
-        {"highView", &P::screen, &P::highView},
+        {"compose", &P::sunlitScreen, &P::compose},
+        {"composeExact", &P::sunlitScreen, &P::composeExact},
+        {"highView", &P::sunlitScreen, &P::highView},
     };
     Gpu gpu{{.slotKinds = slotKinds()}};
     ASSERT_EQ(gpu.open(0), 0);

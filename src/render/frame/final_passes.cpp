@@ -76,9 +76,10 @@ void composeScene(Frame& frame) {
     gpu.setTexture(Slot::sceneLight, targets.shading);
     gpu.setTexture(Slot::volumeLight, targets.mist);
     const bool seamShows = frame.constants.faultRay.w > 0;  // only then is its cost paid
-    drawScreen(frame, frame.view.fullQuality ? programs.composeExact
-                      : seamShows            ? programs.highView
-                                             : programs.compose);
+    gpu.setPrograms(programs.sunlitScreen, frame.view.fullQuality ? &programs.composeExact
+                                           : seamShows            ? &programs.highView
+                                                                  : &programs.compose);
+    gpu.draw(3);
     drawWeatherParticles(frame);
     for (const int slot :
          {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {

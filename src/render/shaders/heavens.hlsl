@@ -53,7 +53,7 @@ float4 clouds(ScreenPoint p) : SV_TARGET0 {
     if (isOn(deepNight(), direction))
         colour += deepNight() * open * smoothstep(0.02, 0.35, direction.y) *
                   (0.35 * stars(direction) + starRiver(direction));
-    colour += 14 * smoothstep(0.99985, 0.99993, towards) * smoothstep(0.9, 0.5, night());
+    colour += 14 * smoothstep(0.999904, 0.999955, towards) * smoothstep(0.9, 0.5, night());
     if (towards > 0.9) colour += moon(direction) * smoothstep(0.9, 1, night());
     float3 ice = 0.3 * sunColour() * (0.6 + 0.8 * pow(saturate(towards), 6)) + 0.5 * horizonColour();
     colour = lerp(colour, ice, 0.55 * open * iceClouds(direction));

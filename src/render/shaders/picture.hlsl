@@ -7,6 +7,40 @@ ScreenPoint screen(uint vertex : SV_VertexID) {
     return o;
 }
 
+// ---- The sun dazzles. Its glare spills over whatever stands before it.
+
+struct PicturePoint {
+    float4 position : SV_Position;
+    float2 corner : TEXCOORD0;
+    float sun : TEXCOORD1;  // how much of its disc is free
+};
+
+// Asks points all over the disc. Beside the picture its edge answers, and the sun fades slowly.
+float sunShown() {
+    float3 sun = towardsLight(), across = normalize(cross(sun, float3(0, 1, 0))), up = cross(across, sun);
+    float shown = 0;
+    for (int i = 0; i < 16; ++i) {
+        float angle = 2.39996 * i, reach = 0.009 * sqrt((i + 0.5) / 16);
+        float2 corner = cornerTowards(sun + reach * (cos(angle) * across + sin(angle) * up));
+        float2 inside = clamp(corner, -0.99, 0.99), beside = abs(corner - inside), at = pictureAt(inside);
+        float open = frontZ.Load(int3(at * pictureSize(), 0)).r > 0 ? 0 : 1;
+        shown += open * volumeLight.SampleLevel(repeatS, at, 0).a * saturate(1 - 2 * max(beside.x, beside.y));
+    }
+    return dot(sun, viewDir.xyz) > 0.1 ? shown / 16 * smoothstep(0.9, 0.5, night()) : 0;
+}
+
+PicturePoint sunlitScreen(uint vertex : SV_VertexID) {
+    ScreenPoint plain = screen(vertex);
+    PicturePoint o = {plain.position, plain.corner, sunShown()};
+    return o;
+}
+
+float3 glare(PicturePoint p) {
+    float3 miss = normalize(viewRay(p.corner)) - towardsLight();
+    float away2 = dot(miss, miss), core = 1 / (1 + 1100 * away2), veil = 1 / (1 + 35 * away2);
+    return p.sun * sunColour() * (1.6 * core * core + 0.12 * veil * veil);
+}
+
 // Mist is drawn `scale` times smaller. Around each pixel: that of those near it whose depth is like its own.
 // What stands alone before far things, like a rope, finds none of its kind: there the air is clear.
 float4 mistAround(int2 pixel, int scale) {
@@ -107,13 +141,22 @@ float3 pictureLight(ScreenPoint p, int mistScale) {
     return light;
 }
 
-float4 compose(ScreenPoint p) : SV_TARGET0 { return float4(developed(pictureLight(p, SmallClouds), p), 1); }
+ScreenPoint plainPoint(PicturePoint p) {
+    ScreenPoint plain = {p.position, p.corner};
+    return plain;
+}
+
+float4 compose(PicturePoint p) : SV_TARGET0 {
+    ScreenPoint at = plainPoint(p);
+    return float4(developed(pictureLight(at, SmallClouds) + glare(p), at), 1);
+}
 
 // With the seam in the sky.
-float4 composeSeam(ScreenPoint p, int mistScale) {
-    SeamView seam = pastSeam(p);
+float4 composeSeam(PicturePoint p, int mistScale) {
+    ScreenPoint at = plainPoint(p);
+    SeamView seam = pastSeam(at);
     float3 light = pictureLight(seam.seen, mistScale);
-    return float4(developed(light * seam.through + seam.light, p), 1);
+    return float4(developed(light * seam.through + seam.light + glare(p), at), 1);
 }
-float4 composeExact(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, 1); }
-float4 highView(ScreenPoint p) : SV_TARGET0 { return composeSeam(p, SmallClouds); }
+float4 composeExact(PicturePoint p) : SV_TARGET0 { return composeSeam(p, 1); }
+float4 highView(PicturePoint p) : SV_TARGET0 { return composeSeam(p, SmallClouds); }

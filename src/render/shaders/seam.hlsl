@@ -144,8 +144,7 @@ float shownDistance(ScreenPoint p) {
 }
 
 ScreenPoint bentPlace(ScreenPoint p, float3 way) {
-    float2 corner =
-        float2(dot(way, side.xyz) / sideSquared(), dot(way, top.xyz) / topSquared()) / dot(way, viewDir.xyz);
+    float2 corner = cornerTowards(way);
     corner = sign(corner) * (1 - abs(1 - abs(corner)));  // beside the picture it is mirrored
     ScreenPoint bent = {float4(floor(pictureAt(corner) * pictureSize()) + 0.5, p.position.zw), corner};
     return bent;
