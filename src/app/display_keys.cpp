@@ -3,11 +3,38 @@
 #include "app/frame_steps.h"
 #include "foundation/run_log.h"
 
+namespace {
+
+void drawBalanced(Game& game, bool small) {
+    game.renderer.smallScene = small;
+    game.displayMode = {.locked = game.displayMode.locked};
+    applyDisplayPreset(game.renderer, 1920, 0, false, false);
+    game.frameTimes = {};
+}
+
+// Whatever held the pictures up may be over. A card that is too slow shows it at once, and then stays small.
+void tryFullSizeAgain(Game& game) {
+    const bool small = game.renderer.smallScene && !game.renderer.softwareAdapter;
+    if (!small || game.loop.triedFullSizeAgain || game.displayMode.stableFrames < 110) return;
+    game.loop.triedFullSizeAgain = true;
+    drawBalanced(game, false);
+    showStatusMessage(game.loop, displayStatusText(ModeReason::balanced));
+}
+
+// 110 fast frames in a row at QHD earn the offer of the screen's own size.
+void offerNative(Game& game) {
+    ModeControllerState& mode = game.displayMode;
+    if (mode.stableFrames != 110 || game.renderer.width != 2560 || mode.qhdAnnounced) return;
+    mode.qhdAnnounced = true;
+    runLog() << "qhd_stable t=" << game.loop.worldSeconds << " consecutive=" << mode.stableFrames
+             << std::endl;
+    showStatusMessage(game.loop, "F4   Try Native on the active display     F2   Balanced");
+}
+
+}  // namespace
+
 void spareSlowCard(Game& game) {
-    Renderer& renderer = game.renderer;
-    renderer.smallScene = true;
-    game.displayMode.locked = true;
-    reapplyDisplayPreset(renderer);
+    drawBalanced(game, true);
     showStatusMessage(game.loop, "Smaller picture for a slow graphics card      F2   Balanced");
 }
 
@@ -19,22 +46,24 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const bool nativeMismatch =
         renderer.native && (renderer.width != screen.width || renderer.height != screen.height);
     ModeRequest request =
-        decideModeEvent(game.displayMode, {.width = renderer.width,
-                                           .now = frame.pumped,
-                                           .focused = game.inFront() && !nativeMismatch,
-                                           .started = game.loop.ready,
-                                           .thermalHeadroom = hasModeHeadroom(game.guard, frame.pumped),
-                                           .card = !renderer.softwareAdapter,
-                                           .nativeFits = nativeFits,
-                                           .f2 = pressed[Key::F2],
-                                           .shiftF2 = pressed[Key::F2] && frame.keys.held[Key::Shift],
-                                           .f3 = pressed[Key::F3],
-                                           .f4 = pressed[Key::F4],
-                                           .enter = pressed[Key::Enter],
-                                           .screenWidth = screen.width,
-                                           .screenHeight = screen.height});
+        decideModeEvent(game.displayMode,
+                        {.width = renderer.width,
+                         .now = frame.pumped,
+                         .focused = game.inFront() && !nativeMismatch,
+                         .started = game.loop.ready,
+                         // A small picture is no step to a large one.
+                         .thermalHeadroom = hasModeHeadroom(game.guard, frame.pumped) && !renderer.smallScene,
+                         .card = !renderer.softwareAdapter,
+                         .nativeFits = nativeFits,
+                         .f2 = pressed[Key::F2],
+                         .shiftF2 = pressed[Key::F2] && frame.keys.held[Key::Shift],
+                         .f3 = pressed[Key::F3],
+                         .f4 = pressed[Key::F4],
+                         .enter = pressed[Key::Enter],
+                         .screenWidth = screen.width,
+                         .screenHeight = screen.height});
     if (request.reason == ModeReason::none) return;
-    if (pressed[Key::F2] && renderer.smallScene && !renderer.softwareAdapter) {
+    if (request.reason == ModeReason::balanced && renderer.smallScene && !renderer.softwareAdapter) {
         renderer.smallScene = false;
         request.width = 1920;
     }
@@ -50,20 +79,6 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     showStatusMessage(game.loop, text);
 }
 
-namespace {
-
-// 110 fast frames in a row at QHD earn the offer of the screen's own size.
-void offerNative(Game& game) {
-    ModeControllerState& mode = game.displayMode;
-    if (mode.stableFrames != 110 || game.renderer.width != 2560 || mode.qhdAnnounced) return;
-    mode.qhdAnnounced = true;
-    runLog() << "qhd_stable t=" << game.loop.worldSeconds << " consecutive=" << mode.stableFrames
-             << std::endl;
-    showStatusMessage(game.loop, "F4   Try Native on the active display     F2   Balanced");
-}
-
-}  // namespace
-
 void countDisplayFrames(Game& game, const LoopFrame& frame, double wallSeconds) {
     ModeControllerState& mode = game.displayMode;
     const int width = game.renderer.width;
@@ -78,6 +93,7 @@ void countDisplayFrames(Game& game, const LoopFrame& frame, double wallSeconds) 
         if (!mode.nativeOn && width <= 2560) {
             mode.stableFrames = wallSeconds < 0.066 ? mode.stableFrames + 1 : 0;
             offerNative(game);
+            tryFullSizeAgain(game);
         }
     }
     if (!elevated || !frame.draw || game.loop.modeFrameLines >= 1200) return;

@@ -53,7 +53,8 @@ struct FrameLoopState {
     std::string statusText;                     // shown until worldSeconds reaches statusUntil
     double statusUntil = 0;
     int modeFrameLines = 0;
-    bool taskbarMarkDue = false;  // the desktop is yet to be told that the window fills the screen
+    bool triedFullSizeAgain = false;  // after slow pictures
+    bool taskbarMarkDue = false;      // the desktop is yet to be told that the window fills the screen
     std::size_t studyIndex = 0;
     int profileFrames = 0;  // taken of the current study
 };
@@ -135,5 +136,5 @@ double runPlanningTask();  // plans the journey's start; returns the millisecond
 // Frames are stepped by the time that has passed, within reason; a bench run always by 1/60 s. Where pictures
 // come slowly, each holds several steps of the journey, so that its time is the player's.
 inline constexpr double LongestStep = 0.067;
-inline constexpr int StepsOfSlowFrame = 5;
-double frameSeconds(bool bench, double measured, bool slowPictures = false);
+inline constexpr int MostSteps = 5;
+double frameSeconds(bool bench, double measured);

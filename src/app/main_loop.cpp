@@ -35,8 +35,7 @@ void beginFrame(Game& game, LoopFrame& frame) {
     if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
 
     frame.pumped = nowSeconds();
-    frame.facts.dt =
-        frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime, game.renderer.smallScene);
+    frame.facts.dt = frameSeconds(game.options.bench, frame.pumped - loop.lastPumpTime);
     if (loop.ready) loop.worldSeconds += frame.facts.dt;
     frame.facts.worldSeconds = loop.worldSeconds;
 }
@@ -252,9 +251,8 @@ void endFrame(Game& game, LoopFrame& frame) {
 
 }  // namespace
 
-double frameSeconds(bool bench, double measured, bool slowPictures) {
-    const double longest = slowPictures ? StepsOfSlowFrame * LongestStep : LongestStep;
-    return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, longest);
+double frameSeconds(bool bench, double measured) {
+    return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, MostSteps * LongestStep);
 }
 
 void runMainLoop(Game& game) {

@@ -144,9 +144,8 @@ const GpuTexture& backBuffer(const Renderer& renderer) {
 void waitFirstFrame(Renderer& renderer) {
     const double start = nowSeconds();
     const std::uint64_t work = renderer.gpu->submit();
-    const bool slowAllowed = renderer.softwareAdapter || renderer.guard->sparesSlowCard;
     while (!renderer.gpu->finished(work)) {
-        if (nowSeconds() - start > (slowAllowed ? 5.2 : 0.52)) {
+        if (nowSeconds() - start > 5.2) {
             // A processor may take as long as it needs.
             if (!renderer.softwareAdapter) stopForGuard(*renderer.guard, "First frame stalled.");
             renderer.gpu->waitFor(work, 60);

@@ -118,7 +118,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     renderer.native = native;
     renderer.high = high;
     renderer.guard->thermalPressure = native || width > 1920 || high;
-    renderer.guard->sparesSlowCard = renderer.window && !renderer.smallScene;
+    renderer.guard->sparesSlowCard = renderer.guard->played && !renderer.smallScene;
     renderer.guard->slowFrames = 0;
     renderer.guard->slowFrame = renderer.smallScene ? 0.335 : 0.12;  // as long as the journey keeps its pace
     const Size size{renderer.width, renderer.height};

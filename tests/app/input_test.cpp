@@ -103,12 +103,11 @@ TEST(Control, OnFootAndAtTheHelm) {
 }
 
 TEST(Loop, AFrameIsNeitherEndlessNorNothing) {
-    EXPECT_EQ(frameSeconds(false, 0.2), 0.067);
+    EXPECT_EQ(frameSeconds(false, 0.1), 0.1);
+    EXPECT_EQ(frameSeconds(false, 2), 0.335);
     EXPECT_EQ(frameSeconds(false, 0.00001), 0.0001);
     EXPECT_EQ(frameSeconds(false, 0.02), 0.02);
     EXPECT_EQ(frameSeconds(true, 0.2), 1.0 / 60);
-    EXPECT_EQ(frameSeconds(false, 0.2, true), 0.2);
-    EXPECT_EQ(frameSeconds(false, 2, true), 0.335);
 }
 
 class Scripts : public testing::Test {

@@ -138,11 +138,15 @@ TEST_F(GuardTest, FiveSlowFramesInARowStopTheRun) {
     EXPECT_EQ(frames(1, 0.13), "Sustained frame stall.");
     EXPECT_EQ(frames(1, 0.1), "");
     EXPECT_EQ(frames(1, 3.01), "Sustained frame stall.");
+    guard.played = true;  // a player's machine may freeze for a moment
+    EXPECT_EQ(frames(1, 4), "");
+    EXPECT_EQ(frames(1, 0.1), "");
+    EXPECT_EQ(frames(4, 4), "");
     guard.sparesSlowCard = true;  // a smaller picture comes first
-    EXPECT_TRUE(watchFrameStall(guard, 0.13));
-    EXPECT_FALSE(watchFrameStall(guard, 3.01));
+    EXPECT_FALSE(watchFrameStall(guard, 4));
     guard.sparesSlowCard = false;
-    EXPECT_EQ(frames(1, 3.01), "Sustained frame stall.");
+    guard.slowFrames = 4;
+    EXPECT_EQ(frames(1, 0.13), "Sustained frame stall.");
     guard.softwareAdapter = true;
     EXPECT_EQ(frames(20, 3.5), "");
     EXPECT_EQ(gpuDeadline(guard, 2), 20);

@@ -81,6 +81,7 @@ ResourceGuard::~ResourceGuard() { closeGuard(*this); }
 
 void configureGuard(ResourceGuard& guard, const std::string& mode, double startTime) {
     guard.startTime = guard.lastProgress = startTime;
+    guard.played = mode == "play" || mode == "live";
     for (const ModeLimit& limit : ModeLimits) {
         if (mode == limit.mode) guard.timeLimit = limit.seconds;
     }
@@ -125,7 +126,8 @@ bool watchFrameStall(ResourceGuard& guard, double frameSeconds) {
     guard.longestFrame = std::max(guard.longestFrame, frameSeconds);
     guard.slowFrames = frameSeconds > guard.slowFrame ? guard.slowFrames + 1 : 0;
     guard.mostSlowFrames = std::max(guard.mostSlowFrames, guard.slowFrames);
-    if (guard.slowFrames == MaxSlowFrames || frameSeconds > StalledFrame) {
+    const bool stalled = frameSeconds > StalledFrame && !guard.played;  // measures nothing any more
+    if (guard.slowFrames == MaxSlowFrames || stalled) {
         runLog() << "slow_frames consecutive=" << guard.slowFrames << " last_s=" << frameSeconds << std::endl;
         if (guard.sparesSlowCard) return false;
         if (!guard.softwareAdapter) stopForGuard(guard, "Sustained frame stall.");

@@ -64,6 +64,7 @@ struct ResourceGuard {
     int slowFrames = 0, mostSlowFrames = 0;  // in a row
     std::uint32_t deviceErrors = 0, checks = 0;
     bool softwareAdapter = false;  // no graphics card: slowness is no failure
+    bool played = false;           // somebody plays: one frozen picture is forgiven
     bool sparesSlowCard = false;   // a smaller picture is still to be tried before slowness ends the run
     bool gpuSeen = false;          // openGpuSensor was called
     bool alarmed = false, summaryWritten = false;
