@@ -40,7 +40,7 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
         {"composeExact", &P::sunlitScreen, &P::composeExact},
         {"highView", &P::sunlitScreen, &P::highView},
     };
-    Gpu gpu{{.slotKinds = slotKinds()}};
+    Gpu gpu{{.validate = true, .slotKinds = slotKinds()}};
     ASSERT_EQ(gpu.open(0), 0);
     Programs programs, forSmallPictures;
     EXPECT_EQ(loadPrograms(gpu, programs), loadPrograms(gpu, forSmallPictures, true));
