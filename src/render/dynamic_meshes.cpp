@@ -36,8 +36,7 @@ void refreshVimanaAccessMesh(Renderer& renderer, const JourneyState& journey) {
     if (bytes > AccessBudget || bytes + scene.meshes.hull.bytes > HallBudget) {
         stopForGuard(*renderer.guard, "Vimana access exceeds budget.");
     }
-    scene.meshes.access = transferMesh(renderer, mesh, 0);
-    scene.meshes.access.ground = scene.meshes.access.indexCount;
+    scene.meshes.access = transferWhole(renderer, mesh);
     scene.accessSupport = support;
     runLog() << "access stern=" << support.gangway << " port=" << support.port
              << " starboard=" << support.starboard << " foot=" << support.sternFoot << " bytes=" << bytes

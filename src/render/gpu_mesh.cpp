@@ -136,3 +136,12 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, 
     gpu.thinned = thinness(*thinnest) > 0;
     return gpu;
 }
+
+GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh) {
+    std::vector<SizedRun> solids;
+    if (renderer.smallScene) solids = sortBySize(mesh, 0, mesh.indices.size());
+    GpuMesh gpu = transferMesh(renderer, mesh, 0);
+    gpu.solids = std::move(solids);
+    gpu.ground = gpu.indexCount;
+    return gpu;
+}

@@ -48,5 +48,8 @@ struct GpuMesh {
 // indices. Valid until the next staged transfer; empty when the mesh's own 32-bit indices are to be sent.
 GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, bool staged = false);
 
+// Of one section only, as the hall has it. Sorts the triangles where pictures are small.
+GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh);
+
 // The same bytes that a transfer takes on the card.
 std::uint32_t gpuBytes(const MeshBuilder& mesh);

@@ -15,16 +15,6 @@ namespace {
 
 constexpr std::size_t HallBudget = 0x400000, GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
 
-// One section only.
-GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh) {
-    std::vector<SizedRun> solids;
-    if (renderer.smallScene) solids = sortBySize(mesh, 0, mesh.indices.size());
-    GpuMesh gpu = transferMesh(renderer, mesh, 0);
-    gpu.solids = std::move(solids);
-    gpu.ground = gpu.indexCount;
-    return gpu;
-}
-
 void sendTables(Renderer& renderer) {
     for (int i = 0; i < SharedTableCount; ++i) {
         const std::vector<std::uint16_t>& indices = sharedTileIndexTables()[i].indices;

@@ -154,4 +154,31 @@ TEST_F(SceneTest, PicturesKeepTheirColours) {
                   << std::filesystem::absolute("scene_colours.txt") << ' ' << KELVA_SCENE_COLOURS << '\n';
 }
 
+// As a slow card draws it. A film's size needs no window.
+struct SmallScene {
+    explicit SmallScene(Renderer& shown) : renderer(shown) { set(true); }
+    ~SmallScene() { set(false); }
+
+    void set(bool small) const {
+        renderer.smallScene = renderer.filming = small;
+        reapplyDisplayPreset(renderer);
+    }
+    Renderer& renderer;
+};
+
+TEST_F(SceneTest, ALandedHallDoesNotGetTheShadowsOfItsFlight) {
+    const SmallScene small(*renderer);
+    const Vec3 eye{2413, 125, -1416};
+    lookFrom(eye, {-1, 0.07, -0.2});
+    const CameraPose landing = pose;
+    journey.aboard = true;
+    const std::vector<std::uint8_t> before = picture();
+    journey.landed = false;
+    pose = aimStudyCamera(eye, eye + Vec3{100, 0, 0});
+    picture();
+    journey.landed = true;
+    pose = landing;
+    EXPECT_EQ(picture(), before);
+}
+
 }  // namespace

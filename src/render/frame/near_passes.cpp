@@ -78,6 +78,7 @@ void drawShadowPass(Frame& frame) {
     frame.hallModel =
         axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
     if (keepsShadow(frame)) return drawKeptShadow(frame);
+    frame.scene.keptShadow.shownView = {};  // drawn over
     frame.gpu.setTargets({}, &frame.scene.nearShadow);
     frame.gpu.clearDepth(1);
     drawCasters(frame, 0, 1);
@@ -87,23 +88,26 @@ void drawCasters(Frame& frame, int piece, int pieces) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
     const auto size = static_cast<float>(shapeOf(frame.scene.nearShadow).width);
-    int caster = 0;
-    const auto isDue = [&] { return caster++ % pieces == piece; };
+    const auto isDue = [&](std::int64_t caster) { return caster % pieces == piece; };
+    // By its place, so that none misses its turn when another leaves the list: neighbours come one by one.
+    const auto tileIsDue = [&](const TileKey& key, int first) {
+        return isDue(first + (key.x + 3 * key.z) % pieces + pieces);
+    };
     gpu.setViewport(0, 0, size, size);
     gpu.setPrograms(programs.shadowVS, nullptr);
-    if (isDue()) drawSites(frame, 226, Variant::Shadow);
-    if (isDue()) drawHall(frame, Variant::Shadow);
-    if (isDue()) drawGhat(frame, Variant::Shadow);
+    if (isDue(0)) drawSites(frame, 226, Variant::Shadow);
+    if (isDue(1)) drawHall(frame, Variant::Shadow);
+    if (isDue(2)) drawGhat(frame, Variant::Shadow);
     if (pieces == 1) drawMovingThings(frame);  // a kept map would leave their shadows behind
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
-        if (!castsIntoSlab(frame, key, mesh) || !isDue()) return;
+        if (!tileIsDue(key, 0) || !castsIntoSlab(frame, key, mesh)) return;
         drawMesh(frame.renderer, mesh, translationMatrix(frame.offsetOf(key)), 1, MeshPart::Whole);
     });
     if (!frame.view.atmosphere) return;
     gpu.setPrograms(programs.leafDepth, &programs.leafShadow);
-    if (isDue()) drawSiteLeaves(frame, LeafPass::Shadow);
+    if (isDue(3)) drawSiteLeaves(frame, LeafPass::Shadow);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
-        if (!isDue()) return;
+        if (!tileIsDue(key, 5)) return;
         drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafPass::Shadow);
     });
 }
