@@ -1,9 +1,9 @@
 # Shared by ./play and ./check: packages and build. Sourced from the root of the repository.
 
 game_packages="build-essential cmake ninja-build pkg-config libsdl2-dev libwayland-dev libvulkan-dev mesa-vulkan-drivers
-  libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev libembree-dev glslang-tools spirv-tools fontconfig
+  libpango1.0-dev libpng-dev libjpeg-dev libsleef-dev glslang-tools spirv-tools fontconfig
   fonts-open-sans fonts-noto-core"
-check_packages="vulkan-validationlayers xvfb xauth xdotool libgtest-dev libbenchmark-dev"
+check_packages="vulkan-validationlayers xvfb xauth xdotool libgtest-dev libgmock-dev libbenchmark-dev"
 
 # Installs the packages that are missing; asks nothing and says nothing when all are there.
 install_packages() {
@@ -21,28 +21,37 @@ install_packages() {
   echo "Installing packages:$missing"
   local as_root="" install="apt-get install --no-install-recommends$missing"
   [ "$(id -u)" = 0 ] || as_root="sudo"
-  $as_root sh -c "apt-get update -qq; DEBIAN_FRONTEND=noninteractive $install -qq -y >/dev/null" && return
+  # A new system often installs something by itself at first: apt waits for that.
+  $as_root bash -o pipefail -c "apt-get update -qq
+    DEBIAN_FRONTEND=noninteractive $install -q -y -o DPkg::Lock::Timeout=1200 |
+      sed -un -e '/^Waiting/ { s/.*/Waiting until another installation has ended/p' -e ':on' -e 'n' -e 'b on' -e '}'" &&
+    return
   echo "That did not work. With a network, root has to run this:"
   echo "  apt-get update; $install"
   return 1
 }
 
 # build TARGET...: the release preset. On a terminal the progress shows; elsewhere only what went wrong.
+# With tests=ON the tests are among the targets.
 build() {
-  local log=build/release/build.log foreign
-  foreign=$(find build game -maxdepth 2 ! -writable -print -quit 2>/dev/null || true)
-  if [ -n "$foreign" ]; then
-    echo "$PWD/$foreign belongs to another user, perhaps since a start with sudo. This gives it back:"
-    echo "  sudo chown -R $(id -un) '$PWD'"
+  local log=build/release/build.log settings=build/release/CMakeCache.txt locked
+  locked=$(find . build game -maxdepth 2 -path ./.git -prune -o ! -writable -print -quit 2>/dev/null || true)
+  if [ -n "$locked" ]; then
+    if [ "$(id -u)" = 0 ] || [ -O "$locked" ]; then
+      echo "Kelva is built where it lies, but $PWD can't be written: copy it to another folder"
+    else
+      echo "$PWD/$locked belongs to another user, perhaps since a start with sudo. This gives it back:"
+      echo "  sudo chown -R $(id -un) '$PWD'"
+    fi
     return 1
   fi
   # A folder that was moved, renamed or copied remembers where it was.
-  if [ ! -f build/release/build.ninja ] ||
-    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/release/CMakeCache.txt; then
+  if [ ! -f build/release/build.ninja ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" $settings ||
+    { [ -n "$tests" ] && ! grep -qxF "KELVA_TESTS:BOOL=$tests" $settings; }; then
     echo "Preparing the build"
     mkdir -p build/release
-    rm -rf build/release/CMakeCache.txt build/release/CMakeFiles
-    cmake --preset release >"$log" 2>&1 || { tail -40 "$log"; return 1; }
+    rm -rf $settings build/release/CMakeFiles
+    cmake --preset release ${tests:+-DKELVA_TESTS=$tests} >"$log" 2>&1 || { tail -40 "$log"; return 1; }
   fi
   echo "Building"
   if [ -t 1 ]; then

@@ -1,4 +1,4 @@
-// bake_house_light MESH VOLUME: the light of the hall's lamps and of the open sky in and around the hall.
+// bake_house_light VOLUME: the light of the hall's lamps and of the open sky in and around the hall.
 //
 // A texel looks along few directions and at few points of each lamp, and its neighbours along others.
 // Averaging three texels along each axis, never through a wall, then joins 27 such sets into one smooth
@@ -14,6 +14,7 @@
 #include "foundation/maths.h"
 #include "foundation/mesh.h"
 #include "ray_scene.h"
+#include "vimana/hall.h"
 #include "vimana/house_light.h"
 #include "vimana/palette.h"
 
@@ -82,31 +83,18 @@ void forEachPlace(Work work) {
 }
 
 struct Hall {
-    std::uint64_t hash = 0;
     std::vector<Vec3> corners, colours;  // three corners and one colour a triangle
 };
 
-Hall readHall(const char* path) {
-    std::ifstream file(path, std::ios::binary);
-    std::uint64_t header[3] = {};
-    const auto read = [&](void* data, std::size_t size) {
-        file.read(static_cast<char*>(data), static_cast<std::streamsize>(size));
-    };
-    read(header, sizeof header);
-    std::vector<MeshVertex> vertices(header[1]);
-    std::vector<std::uint32_t> indices(header[2]);
-    read(vertices.data(), vertices.size() * sizeof(MeshVertex));
-    read(indices.data(), indices.size() * sizeof(std::uint32_t));
-    if (!file) throw std::runtime_error("The hall's mesh cannot be read");
-
-    Hall hall{header[0], {}, {}};
-    for (std::size_t i = 0; i < indices.size(); i += 3) {
-        const MeshVertex& first = vertices[indices[i]];
+Hall trianglesOf(const MeshBuilder& mesh) {
+    Hall hall;
+    for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const MeshVertex& first = mesh.vertices[mesh.indices[i]];
         const bool glass = first.material == static_cast<float>(Glow);
         const std::uint32_t mark = first.colour >> 24;
         if (glass || mark == 0xFA || mark == 0xFB) continue;  // shutter slats stand open more often than not
         for (int k = 0; k < 3; ++k) {
-            const MeshVertex& corner = vertices[indices[i + k]];
+            const MeshVertex& corner = mesh.vertices[mesh.indices[i + k]];
             hall.corners.push_back({corner.x, corner.y, corner.z});
         }
         const auto linear = [&](int shift) { return std::pow((first.colour >> shift & 255) / 255.0, 2.2); };
@@ -296,15 +284,18 @@ class Baker {
 }  // namespace
 
 int main(int, char** arguments) {
-    const Hall hall = readHall(arguments[1]);
+    MeshBuilder mesh;
+    buildVimanaMesh(mesh);
+    const Hall hall = trianglesOf(mesh);
     std::vector<std::uint8_t> bytes;
     for (const Texel& texel : Baker(hall).bake())
         for (const double light : {texel.lamps.x / Volume::Brightest, texel.lamps.y / Volume::Brightest,
                                    texel.lamps.z / Volume::Brightest, texel.sky})
             bytes.push_back(static_cast<std::uint8_t>(std::sqrt(std::min(light, 1.0)) * 255 + 0.5));
 
-    std::ofstream file(arguments[2], std::ios::binary);
-    file.write(reinterpret_cast<const char*>(&hall.hash), sizeof hall.hash);
+    const std::uint64_t hash = hallMeshHash(mesh);
+    std::ofstream file(arguments[1], std::ios::binary);
+    file.write(reinterpret_cast<const char*>(&hash), sizeof hash);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     return file.flush() ? 0 : 1;
 }

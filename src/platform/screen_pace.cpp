@@ -32,7 +32,7 @@ ScreenPace::ScreenPace(void* window) {
     wl_event_queue* queue = wl_display_create_queue(display);
     auto* surface = static_cast<wl_surface*>(wl_proxy_create_wrapper(info.info.wl.surface));
     wl_proxy_set_queue(reinterpret_cast<wl_proxy*>(surface), queue);
-    in = std::make_unique<Inside>(display, queue, surface);
+    in = std::make_unique<Inside>(Inside{display, queue, surface});
 }
 
 ScreenPace::~ScreenPace() {

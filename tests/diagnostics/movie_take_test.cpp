@@ -1,10 +1,11 @@
 #include "diagnostics/movie_take.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
+#include <unistd.h>
 
-#include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <sstream>
 
 #include "diagnostics/guard/resource_guard.h"
@@ -67,6 +68,17 @@ void expectWhole(const Film& film) {
     EXPECT_EQ(start, film.reel.size());
 }
 
+// A disk that fills up takes half a picture of the reel, and then nothing more.
+void fillDisk(const fs::path& reel) {
+    std::ofstream(reel, std::ios::app) << "half a picture";
+    const int full = open("/dev/full", O_WRONLY);
+    for (const fs::directory_entry& file : fs::directory_iterator("/proc/self/fd")) {
+        std::error_code closedMeanwhile;
+        if (fs::read_symlink(file, closedMeanwhile) == reel) dup2(full, std::stoi(file.path().filename()));
+    }
+    close(full);
+}
+
 class MovieTakeTest : public testing::Test {
   protected:
     MovieTakeTest() {
@@ -126,17 +138,11 @@ TEST_F(MovieTakeTest, PicturesTimesAndSoundBelongTogether) {
     EXPECT_FALSE(begin());                // one film a run
 }
 
-// As on a disk that fills up.
 TEST_F(MovieTakeTest, AFilmThatCannotBeWrittenEndsAlone) {
     ASSERT_TRUE(begin());
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit small{3'000'000, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
+    film(5);
+    fillDisk(fs::absolute(take.folder) / "reel.mjpg");
     film(60);
-    setrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(saved);
     EXPECT_FALSE(take.recording);
     const Film film = readFilm(take.folder);

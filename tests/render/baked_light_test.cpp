@@ -11,7 +11,8 @@ using Volume = HouseLightVolume;
 TEST(BakedLight, ShinesWhereTheLampsAre) {
     MeshBuilder hall;
     buildVimanaMesh(hall);
-    const Volume volume = loadHouseLightVolume(hall);  // throws when it was baked for another hall
+    // Throws when it was baked for another hall: tools/CMakeLists.txt tells how to bake a new one.
+    const Volume volume = loadHouseLightVolume(hall);
 
     const auto texelAt = [&](Vec3 p, int channel) {
         const Vec3 texel = (p - Volume::Corner) * (1 / Volume::Pitch);
