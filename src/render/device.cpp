@@ -107,9 +107,8 @@ void initRenderer(Renderer& renderer) {
     const int programs = loadPrograms(gpu, scene.programs, renderer.smallScene);
     runLog() << "programs_embedded=" << programs << " shader_init_ms=" << (nowSeconds() - start) * 1000
              << std::endl;
-    runLog() << "camera depth=D32_FLOAT reversed near_m=0.13 far_m=max(24576,1.65*eye_height_m) "
-                "shadow=orthographic forward"
-             << std::endl;
+    runLog() << "camera depth=D32_FLOAT reversed near_m=" << NearPlane
+             << " far_m=max(24576,1.65*eye_height_m) shadow=orthographic forward" << std::endl;
     runLog() << "span_m=2048 horizon_m=18752 upload_budget_bytes=1500000" << std::endl;
     scene.drawArguments = gpu.createBuffer(BufferUse::DrawArguments, MostTestedTiles * TileDrawBytes);
     scene.fields.field = paintNoise(gpu);

@@ -97,8 +97,9 @@ void chooseSceneSize(Renderer& renderer) {
     }
     renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
     renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
-    // As the programs have it, whose form for small pictures only a processor gets.
-    const int clouds = full ? 1 : enlarged && renderer.softwareAdapter ? 4 : 2;
+    // Only a processor gets the programs' form for small pictures.
+    const bool smallForm = enlarged && renderer.softwareAdapter;
+    const int clouds = full ? 1 : smallForm ? SmallPictureCloudScale : CloudScale;
     renderer.mistWidth = renderer.sceneWidth / clouds;
     renderer.mistHeight = renderer.sceneHeight / clouds;
 }

@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr double NearPlane = 0.13;
 constexpr Vec3 SeamBox{276, 505, 333};                              // half sizes around the sky seam
 constexpr Vec3 RainHouseLight{-1482.6666666666667, 1318.42, -288};  // where its near shadows are kept
 
@@ -88,10 +87,10 @@ void Filler::place() {
                          std::cos(startAnchor.heading));
     frame.massif = float4(studyLightKind, FallsFoot, FallsZ, authored);
     const auto wrap = [](double x, double period) { return std::remainder(x, period); };
-    frame.localEye = float4(wrap(eye.x, 524288), eye.y, wrap(eye.z, 524288), horizontalLength(eye) < 16600);
-    frame.strata =
-        float4(wrap(0.829 * eye.x - 0.56 * eye.z, 16384), wrap(0.146 * eye.x + eye.y - 0.238 * eye.z, 16384),
-               wrap(0.56 * eye.x + 0.829 * eye.z, 16384), 0);
+    frame.localEye =
+        float4(wrap(eye.x, WorldWrap), eye.y, wrap(eye.z, WorldWrap), horizontalLength(eye) < 16600);
+    const auto alongLayers = [&](Vec3 axis) { return wrap(dot(eye, axis), 16384); };
+    frame.strata = float4(alongLayers(LayerSide), alongLayers(LayerUp), alongLayers(LayerFront), 0);
     frame.phase.x = static_cast<float>(wrap(0.005 * eye.x + 0.0027 * eye.z, 2 * Pi));
     frame.phase.y = static_cast<float>(wrap(0.0036 * eye.z - 0.0018 * eye.x, 2 * Pi));
     for (int site = 0; site < siteCount(); ++site) {

@@ -1,14 +1,14 @@
 // The light of the sky, and haze. The air has no edges: every surface takes its distance from here.
 
-static const float WorldWrap = 524288;  // localEye repeats after this many metres: periods divide it
-
 float3 viewRay(float2 corner) { return viewDir.xyz + corner.x * side.xyz + corner.y * top.xyz; }
 // The inverse, for what lies ahead.
 float2 cornerTowards(float3 way) {
     return float2(dot(way, side.xyz) / sideSquared(), dot(way, top.xyz) / topSquared()) /
            dot(way, viewDir.xyz);
 }
-float viewDepth(float depth) { return 0.13 * farthestDepth() / (depth * (farthestDepth() - 0.13) + 0.13); }
+float viewDepth(float depth) {
+    return NearPlane * farthestDepth() / (depth * (farthestDepth() - NearPlane) + NearPlane);
+}
 float3 seenAt(int2 pixel) {
     float2 corner = (pixel + 0.5) * pixelShare() * 2 - 1;
     return viewRay(float2(corner.x, -corner.y)) * viewDepth(frontZ.Load(int3(pixel, 0)).r);

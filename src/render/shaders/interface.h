@@ -11,16 +11,32 @@ struct Float4 {
 #define Uint std::uint32_t
 #define COUNT inline constexpr int
 #define NUMBER inline constexpr double
+#define VECTOR(name, x, y, z) inline constexpr Vec3 name = {x, y, z}
 #define CONSTANTS(name, slot) struct name
 #define MATRIX(name) GpuMatrix name = {}
 #else
 #define Uint uint
 #define COUNT static const int
 #define NUMBER static const float
+#define VECTOR(name, x, y, z) static const float3 name = float3(x, y, z)
 #define Float4 float4
 #define CONSTANTS(name, slot) cbuffer name : register(slot)
 #define MATRIX(name) row_major float4x4 name
 #endif
+
+// ---- The eye
+
+NUMBER NearPlane = 0.13;
+NUMBER WorldWrap = 524288;  // its x and z repeat after this way: periods divide it
+
+// The rock's layers are tilted. Along them its place repeats, too.
+VECTOR(LayerSide, 0.829, 0, -0.56);
+VECTOR(LayerUp, 0.146, 1, -0.238);
+VECTOR(LayerFront, 0.56, 0, 0.829);
+
+// Clouds, mist and what the river mirrors are drawn so many times smaller than the picture, unless in full
+// quality.
+COUNT CloudScale = 2, SmallPictureCloudScale = 4;
 
 // ---- Shadow maps
 
@@ -97,7 +113,7 @@ CONSTANTS(FrameConstants, b0) {
     Float4 faultRay;     // seam in the sky; weight
     Float4 strandAxis;   // its axis; half length
     Float4 seamWindow;   // its rectangle on the screen, v down
-    Float4 upperSky;     // 0.13 / far; weight of the firmament; full quality; far, m
+    Float4 upperSky;     // NearPlane / far; weight of the firmament; full quality; far, m
     Float4 thunderhead;  // strike; flash
     Float4 mill;         // water 0 to 25.13; arrived; wheel angle; glow of the coil
     Float4 optics;       // seam held still; seam near; side scale squared; top scale squared
@@ -132,5 +148,6 @@ COUNT DrawBytes = 20, TileDrawBytes = 2 * DrawBytes;
 #undef Uint
 #undef COUNT
 #undef NUMBER
+#undef VECTOR
 #undef CONSTANTS
 #undef MATRIX

@@ -14,7 +14,7 @@ float nearOrigin() { return localEye.w; }           // 1 near the origin of the 
 float3 eyeInStrata() { return strata.xyz; }         // along the tilted layers of the rock, wrapped
 float2 pictureSize() { return rasterInfo.xy; }      // in pixels
 float2 pixelShare() { return rasterInfo.zw; }       // of the picture's width and height
-float farthestDepthStored() { return upperSky.x; }  // as 0.13 / distance
+float farthestDepthStored() { return upperSky.x; }  // as NearPlane / distance
 float farthestDepth() { return upperSky.w; }        // m
 float fullQuality() { return upperSky.z; }
 float studyLight() { return massif.x; }  // kind of light of a study, 0 in play
@@ -129,10 +129,10 @@ bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30;
 // Small pictures, which a processor draws, are content with less.
 #ifdef SMALL_PICTURE
 static const bool smallPicture = true;
-static const int SmallClouds = 4;  // times smaller than the picture, as render/display.cpp has them
+static const int SmallClouds = SmallPictureCloudScale;
 #else
 static const bool smallPicture = false;
-static const int SmallClouds = 2;
+static const int SmallClouds = CloudScale;
 #endif
 
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }

@@ -1,8 +1,5 @@
 // The rock: its tilted layers, painted relief and colours.
 
-static const float3 LayerSide = float3(0.829, 0, -0.56), LayerUp = float3(0.146, 1, -0.238),
-                    LayerFront = float3(0.56, 0, 0.829);
-
 float3 alongLayers(float3 p) { return float3(dot(p, LayerSide), dot(p, LayerUp), dot(p, LayerFront)); }
 
 // A side from which the painted relief is laid on: its axes among the layers, and how much it counts.

@@ -1,6 +1,8 @@
 // The seam: a tear in the sky, still held by a few threads. Through it shows the other half of the day,
 // and around it the picture bends.
 
+#include "../../world/weather/seam_curve.h"
+
 // Where a ray passes the seam.
 struct Passage {
     float3 side;     // across ray and seam, unit length
@@ -12,9 +14,6 @@ struct Passage {
     float outside;   // metres from its edge, below 0 in the opening
     float pixel;     // metres
 };
-
-// The seam winds around its axis, as world/weather/seam.cpp says.
-static const float3 SeamBows = float3(16.2, 3.1, 21), SeamTurns = float3(0.0151, 0.031, 0.0173);
 
 float3 seamPoint(float along) {
     return seamCentre() + along * seamAxis() + SeamBows * sin(along * SeamTurns);

@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
+#include "world/weather/seam_curve.h"
 
 SeamSample sampleSeamProximity(Vec3 point) {
     constexpr double Gate = 2269;
@@ -14,8 +15,8 @@ SeamSample sampleSeamProximity(Vec3 point) {
 
     const double along = dot(r, seamAxis);
     const double h = std::clamp(along, -SeamHalfLength, SeamHalfLength);
-    // Written once more in shaders/seam.hlsl, which draws it.
-    const Vec3 wave{16.2 * sinExact(0.0151 * h), 3.1 * sinExact(0.031 * h), 21 * sinExact(0.0173 * h)};
+    const Vec3 wave{SeamBows.x * sinExact(SeamTurns.x * h), SeamBows.y * sinExact(SeamTurns.y * h),
+                    SeamBows.z * sinExact(SeamTurns.z * h)};
 
     SeamSample seam;
     seam.seamPoint = SeamCentre + h * seamAxis + wave;
