@@ -153,7 +153,9 @@ struct Field {
     void addStreak(const Particle& particle) const {
         const double pull = seam.pull;
         const bool golden = pull > 0.41 && (particle.hash & 7) < 2;
-        addSprite(particle, (0.0063 * pull + Rain.streak) * (particle.velocity - hallVelocity),
+        const Vec3 streak = (0.0063 * pull + Rain.streak) * (particle.velocity - hallVelocity);
+        const double longest = 0.26 + 0.012 * particle.depth;  // or whoever flies fast sees needles
+        addSprite(particle, std::min(longest / vectorLength(streak), 1.0) * streak,
                   (0.00087 * particle.depth + 0.0024) * (1 + 0.613 * pull), golden ? 0xF3D797 : 0xBDDFFF,
                   particle.alpha * (0.51 + 0.24 * (1 - particle.rank) + 0.161 * pull), RainDrop);
     }

@@ -99,7 +99,7 @@ DayColours coloursOfDay(const FrameConstants& frame) {
     const double lampsLit = smoothStep(0.08, 0.65, night);
     const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
                             (1 + 0.25 * hour.overcast * (1 - night)) /
-                            (1 + 1.6 * frame.stormInfo.z);  // or lightning turns night into pale day
+                            (1 + 0.9 * frame.stormInfo.z);  // or lightning turns night into pale day
     return {float4(sun, golden),
             float4(zenith, hour.overcast),
             float4(horizon, lampsLit),

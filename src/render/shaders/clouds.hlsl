@@ -244,7 +244,7 @@ float shelfTowardsLight(float3 at, float3 drift) {
 float shelfRain(float3 at, float weight) {
     float3 fall = at + float3(0.25 * at.y, 60 * weatherTime(), 0.1 * at.y);
     float curtain = vapour.SampleLevel(repeatS, fall * float3(1, 0.06, 1) * (260 / WorldWrap), 0).r;
-    return 0.005 * smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
+    return 0.0022 * smoothstep(0.1, 0.6, weight) * smoothstep(0.35, 0.7, curtain) *
            smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
 }
 
@@ -257,10 +257,10 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     if (end <= from) return float4(0, 0, 0, 1);
 
     CloudLight lamp = cloudLight(direction);
-    lamp.ground *= 0.4;
+    lamp.ground *= lerp(0.4, 1.5, night());
     lamp.sun *= 0.32;
     lamp.sky *= 0.62;
-    float3 inRain = 0.12 * lamp.sky + 0.3 * lamp.flash;
+    float3 inRain = lerp(0.36, 0.5, night()) * hazeColour(direction) + 0.3 * lamp.flash;
     float shade = 0;
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};

@@ -35,7 +35,7 @@ float3 ambientLight(float3 normal) {
     float side = dot(normal.xz, towardsLight().xz) * daySkyLight.w,
           struck = max(dot(normal, dayStrike.xyz), 0);
     return lerp(dayLandLight.rgb, daySkyLight.rgb, normal.y * 0.5 + 0.5) +
-           horizonColour() * 0.22 * max(side, 0) + 9 * struck * flashLight();
+           horizonColour() * 0.22 * max(side, 0) + 18 * struck * flashLight();
 }
 // What lights the shade on the ground: the sky, and the sunlit land around.
 float3 shadeLight(float3 normal) { return ambientLight(normal) + 0.12 * towardsLight().y * sunColour(); }
