@@ -30,10 +30,12 @@ bool keepsSliding(JourneyState& journey, double surface, double h) {
 
 bool standsSafely(const JourneyState& journey) {
     const Vec3 feet = journey.playerPos;
+    const VimanaSupport support = vimanaSupportForWalker(journey);
+    if (!canBoard(support)) return false;  // nobody is locked out of their hall
     if (!isWalkable(feet) || waterSignedDistance(feet) <= 0.04) return false;
     if (std::abs(feet.y - walkableHeightAt(feet)) >= 0.005) return false;
     return horizontalLength(feet - journey.shipPos) > 20 ||
-           inHullWalkRegion(WalkZone::outside, toVimanaLocal(journey), vimanaSupportForWalker(journey));
+           inHullWalkRegion(WalkZone::outside, toVimanaLocal(journey), support);
 }
 
 }  // namespace

@@ -164,6 +164,10 @@ bool validateWalker(JourneyState& journey, int version, bool& stepped) {
         journey.place == WalkZone::portStair || journey.place == WalkZone::starboardStair ||
         (journey.place == WalkZone::lowerRoom && std::abs(local.x) > LowerRoomHalfWidth);
     if (version <= 6 && !journey.shut && inSideDoorway) journey.shutters = 0;
+    if (outside && !canBoard(vimanaSupportForWalker(journey))) {  // older falls could end before closed doors
+        journey.shut = false;
+        journey.shutters = 0;
+    }
 
     const Vec3 feet = journey.playerPos;
     if (!within(feet.y - supportHeightUnderPlayer(journey, feet), -0.008, 0.008)) return false;

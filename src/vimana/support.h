@@ -22,6 +22,10 @@ inline bool sideExitOpen(const VimanaSupport& support, double side) {
 inline bool sideDoorOpen(const VimanaSupport& support, double side) {
     return !support.shuttered && sideExitOpen(support, side);
 }
+// Whether somebody ashore gets in: shutters are opened from inside.
+inline bool canBoard(const VimanaSupport& support) {
+    return support.gangway || sideDoorOpen(support, -1) || sideDoorOpen(support, 1);
+}
 
 // The main deck with the raised helm dais, in the hall's frame.
 double vimanaDeckFloorHeight(double x, double z);

@@ -129,15 +129,24 @@ TEST(Walker, FindsTheStairFromTheRailBesideIt) {
         }
 }
 
+// ... one lands beside the hall, but not where all its doors are closed.
 TEST(Walker, OverTheOpenSideOfTheLookout) {
-    JourneyState journey;
-    resetJourneyAtStart(journey);
-    journey.place = WalkZone::lookout;
-    journey.playerPos = insideHall(journey, {-4.1, 5.5, -3.8});
-    journey.yaw = journey.heading - 1.5707963;
-    walkTicks(journey, 1, {.thrustAxis = 1});
-    EXPECT_TRUE(journey.drop);
-    EXPECT_EQ(journey.note, 23u);
+    for (const bool fastened : {false, true}) {
+        JourneyState journey;
+        resetJourneyAtStart(journey);
+        journey.support.gangway = false;
+        journey.shut = fastened;
+        journey.shutters = fastened;
+        journey.place = WalkZone::lookout;
+        journey.playerPos = insideHall(journey, {-4.1, 5.5, -3.8});
+        journey.yaw = journey.heading - 1.5707963;
+        walkTicks(journey, 1, {.thrustAxis = 1});
+        EXPECT_TRUE(journey.drop);
+        EXPECT_EQ(journey.note, 23u);
+        walkTicks(journey, 240);
+        EXPECT_FALSE(journey.drop);
+        EXPECT_EQ(journey.place, fastened ? WalkZone::deck : WalkZone::outside);
+    }
 }
 
 }  // namespace

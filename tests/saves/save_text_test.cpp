@@ -88,6 +88,23 @@ TEST(SaveText, WalkersOfOldSavesStepClear) {
     }
 }
 
+TEST(SaveText, NobodyIsLockedOut) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    while (journey.support.gangway || !journey.support.found) {
+        journey.heading += 0.26;
+        ASSERT_LT(journey.heading, 3.1) << "the stern stair always finds ground";
+        journey.support = hallGroundSupport(journey.shipPos, journey.heading).support;
+    }
+    journey.shut = true;
+    journey.shutters = 1;
+    journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {-8, 0, 2.6});
+    journey.playerPos.y = walkableHeightAt(journey.playerPos);
+    SavedJourney saved;
+    ASSERT_TRUE(parseJourneySave(formatJourneySave(journey, 0), saved));
+    EXPECT_TRUE(canBoard(vimanaSupportForWalker(saved.journey)));
+}
+
 TEST(SaveText, HalfOpenShuttersGiveWayInOldSaves) {
     Player player;
     JourneyState& journey = player.journey;
