@@ -25,9 +25,9 @@ inline constexpr FerryErrandView FamilyMoments[] = {
     // along the ferry's side from its stern: the row of windows
     {"oy-side", Errand::channelRuns, 104, 0, {4.2, 1.62, -5.3}, {-1.5, 2.45, -1.3}, false, false},
     // landed at Wind Steps: both stand together in the bow window
-    {"oy-together", Errand::done, 640, 2.4, {-8.9, 1.9, -1.5}, {-3.7, 3.25, 0}, true, false},
+    {"oy-together", Errand::done, 640, 6.4, {-8.9, 1.9, -1.5}, {-3.7, 3.25, 0}, true, false},
     // they leave the window
-    {"oy-leave", Errand::done, 642, 3.9, {-8.3, 1.9, 1.1}, {-3.7, 3.25, 0}, true, false},
+    {"oy-leave", Errand::done, 642, 7.9, {-8.3, 1.9, 1.1}, {-3.7, 3.25, 0}, true, false},
     // the ferry with its sail torn open, seen from the hall's lookout
     {"oy-torn", Errand::arrived, 646, 0, {-3.2, 7, 10.5}, {-2.6, 2.6, 0.4}, false, true},
     // as oy-silent, at Wind Steps by night: home, all quiet
@@ -169,7 +169,7 @@ inline constexpr WindStepsFerryView Saplings[] = {
 
 inline constexpr WindStepsErrandView CapstanMoments[] = {
     // silk garlands raised over the ferry's bow
-    {"silk-bow", {9.4, 0, -19.8}, 1.212, 0.193, 660, Errand::done, 7, false, false, false},
+    {"silk-bow", {9.4, 0, -19.8}, 1.212, 0.193, 660, Errand::done, 11, false, false, false},
     // the capstan without a coil, its line slack
     {"winch-dry", {10.6, 0, -12.1}, 2.232, -0.202, 640, Errand::adrift, 0, false, true, false},
     // the spare coil is set on the capstan

@@ -8,6 +8,8 @@ double errandPhaseWeight(const FerryState& ferry);   // storm and water once the
 double errandFadeFactor(const FerryState& ferry);    // the donated coil's glow
 double coilHandoverWeight(const FerryState& ferry);  // from the player's hand to where the coil is needed
 double timeSinceFerryMoored(const FerryState& ferry, double watch);  // seconds; 120 while it isn't
+// ... By then who tied the line has looked up to the window; the family stirs, and leaves it.
+inline constexpr double FamilyStirs = 4, FamilyAshore = 8.5;
 double ropeWindingTime(const FerryState& ferry);    // seconds since a hand took the mooring rope
 double channelProgress(const FerryState& ferry);    // 0..1: how far the water has come down the channel
 double millWheelAngle(double sinceWaiting);         // of the wheel that the channel drives, radians

@@ -38,8 +38,8 @@ void lookAtFamily(JourneyState& journey) {
 }
 
 void lookAtPost(JourneyState& journey) {
-    const bool ferryComesIn = timeSinceFerryMoored(journey.ferry, journey.watch) < 4;
-    if (journey.ferry.mission == Errand::done && !ferryComesIn)
+    if (journey.ferry.mission == Errand::done &&
+        timeSinceFerryMoored(journey.ferry, journey.watch) >= FamilyAshore)
         return lookDownAt(journey, lampSpot + 0.976 * WorldUp, 0.3, -1.12, -0.12);
     const Vec3 way = StageAnchors[1] + Vec3{-3.678, 0, 0} - journey.playerPos;
     journey.yaw = yawTowards(way);

@@ -1,4 +1,5 @@
 // The white ferry: stranded beside Rain House, on its way, and home at Wind Steps with garlands at the bow.
+#include <algorithm>
 #include <cmath>
 
 #include "foundation/maths.h"
@@ -35,7 +36,8 @@ struct ShadowPlay {
 ShadowPlay shadowPlay(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     const double watch = context.watch;
-    const double moored = ferry.mission == Errand::done ? timeSinceFerryMoored(ferry, watch) : 0;
+    const double moored =
+        ferry.mission == Errand::done ? std::max(timeSinceFerryMoored(ferry, watch) - FamilyStirs, 0.0) : 0;
     const double answer = ferry.message == ErrandMessage::familyCalls ? 6.3 - ferry.messageSeconds : -1;
 
     ShadowPlay play;
@@ -47,10 +49,8 @@ ShadowPlay shadowPlay(const MovingFrameContext& context) {
     } else if (ferry.mission == Errand::ready && ferry.message == ErrandMessage::coilGiven) {
         const double thanks = 5.7 - ferry.messageSeconds;
         play.lamp = ramp(thanks, 0.08, 0.397) * ramp(thanks, 2.49, -1.36);
-    } else if (ferry.mission == Errand::arrived) {
-        play.lamp = 0.811 + 0.167 * sinExact(4.26 * watch);
-    } else if (ferry.mission == Errand::done) {
-        play.lamp = 0.873 * ramp(moored, 1.26, -0.99);
+    } else if (ferry.mission >= Errand::arrived) {
+        play.lamp = (0.811 + 0.167 * sinExact(4.26 * watch)) * ramp(moored, 1.26, -0.99);
     }
     play.moored = ramp(moored, 0.7, 2.026);
     play.faces =

@@ -78,7 +78,7 @@ void composeApproach(const Scene& scene, ReadoutLines& lines) {
 
 std::string wickHint(const JourneyState& journey) {
     const double moored = timeSinceFerryMoored(journey.ferry, journey.watch);
-    return std::string(moored < 4 ? "G    Face the family    " : "G    See the knot    ") +
+    return std::string(moored < FamilyAshore ? "G    Face the family    " : "G    See the knot    ") +
            "I    Take Oyla's wick    " +
            (moored < 12    ? "They can rest in the lower room."
             : moored < 101 ? "Oyla and her mother are resting below deck."

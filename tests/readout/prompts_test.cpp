@@ -77,6 +77,10 @@ TEST_F(Prompts, TheFamilyIsHome) {
     tick(I);
     expectLines("Wind Steps", "Oyla helps her mother ashore. They saved the saplings too.",
                 "G    Face the family    I    Take Oyla's wick    They can rest in the lower room.");
+    hold({}, 7);
+    EXPECT_TRUE(lines().line[2].starts_with("G    Face the family")) << "a slow reader sees them, too";
+    tick({.pressedG = true});
+    EXPECT_GT(journey.pitch, 0.1);
 }
 
 // One situation for each composer, with the whole text that it leaves.
