@@ -32,10 +32,15 @@ void composeHomecoming(const JourneyState& journey, ReadoutLines& lines) {
                           : ferry.donated ? "Two seats filled. Your coil brought all five trees home."
                                           : "Two seats filled. You led five trees safely through the spray.";
     lines.title() = "Reed Bend";
-    lines.main() = std::string(journey.bellState.home ? "Three bells.   " : "Home.   ") + outcome;
-    lines.hint() = (journey.replyTime != 0 ? "The couriers tied two white knots for Oyla's light.    "
-                                           : "E    See what the family left by the bed.    ") +
-                   courierCountdownText(ReedBend, journey.watch) + "    B    Fly on";
+    const std::string left = journey.replyTime != 0 ? "The couriers tied two white knots for Oyla's light."
+                                                    : "E    See what the family left by the bed.";
+    if (journey.bellState.home) {
+        lines.main() = "Three bells heard. The valley is yours to explore.";
+        lines.hint() = outcome + ("    " + left);
+        return;
+    }
+    lines.main() = std::string("Home.   ") + outcome;
+    lines.hint() = left + "    " + courierCountdownText(ReedBend, journey.watch) + "    B    Fly on";
 }
 
 void composeWickAtPost(const JourneyState& journey, ReadoutLines& lines) {

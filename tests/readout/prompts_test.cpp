@@ -223,6 +223,9 @@ TEST_F(Prompts, BellsAtTheHelm) {
     journey.bellState = {.bells = 3, .rested = true, .home = true};
     journey.aboard = true;
     EXPECT_EQ(lines().line[1], "Three bells heard. You are back at the river.");
+    journey.ferry.mission = Errand::done;
+    EXPECT_EQ(lines().line[1], "Three bells heard. The valley is yours to explore.");
+    journey.ferry.mission = Errand::unmet;
 
     standAt(journey.shipPos + Vec3{30, 0, 0});
     EXPECT_EQ(lines().line[1], "Three bells heard. The valley is yours to explore.");
