@@ -196,6 +196,9 @@ float3 leafAlbedo(LeafPoint p) {
         leaf *= lerp(float3(0.88, 0.92, 0.95), float3(1.28, 1.1, 0.9),
                      blotch(place.xz / 60));  // each tree its own
         leaf = lerp(luminance(leaf), leaf, 0.84);
+    } else if (!inCrown(p.normal)) {  // straw, green at its foot
+        leaf =
+            lerp(float3(0.10, 0.12, 0.04), lerp(luminance(leaf), leaf, 0.76), smoothstep(0, 0.6, p.colour.a));
     }
     leaf *= lerp(1, float3(1.16, 1.04, 0.8), saturate(2 * p.colour.a - 1));
     // No two boughs have quite the same colour.

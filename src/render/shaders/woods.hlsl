@@ -34,6 +34,10 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float2 side = 2 * crown.ba - 1;
     float3 leaves =
         lerp(float3(0.030, 0.050, 0.022), float3(0.100, 0.120, 0.037), crown.g) * lerp(0.4, 1.1, crown.r);
+    if (scale < 1) {
+        float3 shrub = lerp(float3(0.050, 0.074, 0.024), float3(0.125, 0.155, 0.040), crown.g);
+        leaves = lerp(ground.albedo, shrub * lerp(0.4, 1.1, crown.r), 0.75);
+    }
     // The foot on the side away from the sun lies in shade.
     float shade = stands.y * saturate(dot(side, -towardsLight().xz)) * (1 - covered);
     ground.albedo = lerp(ground.albedo * (1 - 0.6 * shade), leaves, covered);
