@@ -29,7 +29,7 @@ constexpr std::array<TextureKind, TextureSlots> slotKinds() {
 // What the land, the air and the leaves are painted from; one texture a slot.
 struct FieldTextures {
     GpuTexture field, vapour, joints, conditions, riverChart, leafMap, garden, waveSlopes, houseLamp,
-        watershed, valleyFloor, crowns, woods;
+        watershed, valleyFloor, crowns, woods, meadow;
 };
 
 struct SceneTargets {

@@ -10,6 +10,7 @@
 #include "world/vegetation/branch_maps.h"
 #include "world/vegetation/far_woods.h"
 #include "world/vegetation/garden_map.h"
+#include "world/vegetation/meadow_maps.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -31,6 +32,8 @@ void buildWorldFieldTextures(Renderer& renderer) {
     build(fields.leafMap, "branch_maps=11 size=512 levels=10 bytes=", " generation_ms=", buildBranchMaps);
     build(fields.crowns, "crowns grid=512 pitch_m=0.5 bytes=", " generation_ms=", paintCrowns);
     build(fields.woods, "woods grid=2048 pitch_m=16 bytes=", " generation_ms=", paintWoodMap);
+    if (!renderer.smallScene)  // small pictures do without
+        build(fields.meadow, "meadow_maps=2 size=1024 levels=11 bytes=", " generation_ms=", paintMeadowMaps);
     build(fields.joints,
           "rock relief=1024 levels=11 bytes=", "\nrock_generation_ms=", buildRockReliefTexture);
 }

@@ -21,7 +21,8 @@ void setUpFrame(Frame& frame) {
                lightUp = normalize3(cross(lightRight, view.light));
     frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
-                      view.eye.y > HandShowsFrom && frame.constants.upperSky.y > 0 && studyLightKind == AsInPlay;
+                      view.eye.y > HandShowsFrom && frame.constants.upperSky.y > 0 &&
+                      studyLightKind == AsInPlay;
 }
 
 void setUpCard(Frame& frame) {
@@ -42,6 +43,7 @@ void setUpCard(Frame& frame) {
         {Slot::garden, fields.garden},         {Slot::waveSlopes, fields.waveSlopes},
         {Slot::houseLamp, fields.houseLamp},   {Slot::watershed, fields.watershed},
         {Slot::crowns, fields.crowns},         {Slot::woods, fields.woods},
+        {Slot::meadow, fields.meadow},
     };
     for (const auto& [slot, texture] : bound) gpu.setTexture(slot, texture);
     gpu.unsetTexture(Slot::shadowMap);

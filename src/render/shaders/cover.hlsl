@@ -1,61 +1,67 @@
 // What covers the ground close by: grass, earth and stones.
 
-// How high on its blade, 0 to 1, the view meets the grass, and how bright that blade is.
-struct Blade {
-    float up, tone;
+// A meadow at a spot: tussocks of half a metre, in clumps of 2 m, on banks of 8 m.
+struct Sward {
+    float height;  // 0 in its gaps, 1 on top of its tussocks, 0.5 on average
+    float tone;    // how bright its blades are, 1 on average
+    float3 slope;  // which way it falls
 };
 
-// Grass close by: blades stand in rows along two directions, and the view ends at the first one in its way.
+// One lawn, laid on at three sizes. `across` a pixel on the ground are as many metres.
+Sward swardAt(Spot s, float facing) {
+    float across = s.pixel * rsqrt(facing), level = log2(42 * across);
+    // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
+    float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
+    // Of its larger forms single blades would be as long as trees.
+    float4 tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), level),
+           upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), level),
+           clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0), max(level - 2, 3)),
+           bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 3));
+    tussock = lerp(tussock, upper, saturate(6 * upper.r - 3.5));
+    float2 fall = 1.2 * tussock.ba + clump.ab + 0.8 * bank.ba - 1.5;
+    float strength = lerp(0.5, 1, saturate(s.pixel / 0.07));  // close by blades are enough
+    Sward sward;
+    sward.height =
+        saturate(0.5 + strength * dot(float3(tussock.r, clump.r, bank.r) - 0.58, float3(0.9, 0.6, 0.4)));
+    sward.tone = 1 + strength * dot(float3(tussock.g, clump.g, bank.g) - 0.46, float3(1, 0.7, 0.5));
+    sward.slope = fall.x * LayerSide + fall.y * LayerFront;
+    return sward;
+}
+
+// What the view meets in grass close by: how high on its blade, 0 to 1, how bright and how dry that blade is.
+struct Blade {
+    float up, tone, dry;
+};
+
+// Painted stands grow in rows along two directions, and the view ends at the first blade in its way.
 Blade bladeAt(Spot s, float2 way, float size) {
     float row = size / 32;
     way = way * 0.12 * sqrt(size) / row + 1e-4;
     float2 at = s.fine.xz / row, stride = 1 / abs(way);
+    float level = max(round(log2(1024 * s.pixel / size)), 0);
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
-    for (int i = 0; i < 8 && min(next.x, next.y) < 1; ++i) {
+    [loop] for (int i = 0; i < 5 && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
         float up = 1 - min(next.x, next.y);
         float2 hit = at + (1 - up) * way;
-        float rank = round(across ? hit.x : hit.y), along = 2 * (across ? hit.y : hit.x) + 0.5 * rank;
-        float own = field.Load(int3(int2(floor(along), across ? rank : rank + 97) & 255, 0)).r;
-        float lean = (frac(own * 7) - 0.5) * up * up, width = 0.45 * (1 - up / (0.4 + 0.6 * own));
-        Blade blade = {up, frac(own * 23)};
-        if (abs(frac(along) - 0.5 - 0.7 * lean) < width) return blade;
+        float rank = round(across ? hit.x : hit.y), along = across ? hit.y : hit.x;
+        float own = field.Load(int3(int(rank) & 255, across ? 3 : 8, 0)).r;
+        float stand = floor(8 * own) + clamp(up, 0.02, 0.95);
+        float4 grass = meadow.SampleLevel(repeatS, float3(along / 32 + 37 * own, stand / 8, 1), level);
+        Blade blade = {up, grass.r / max(grass.a, 0.1), grass.g / max(grass.a, 0.1)};
+        if (grass.a > 0.4) return blade;
         next += across ? float2(stride.x, 0) : float2(0, stride.y);
     }
-    Blade deep = {0.5 * saturate(1 - min(next.x, next.y)), 0.5};
+    Blade deep = {0.5 * saturate(1 - min(next.x, next.y)), 0.5, 0.3};
     return deep;
-}
-
-// Farther away tufts stand for blades, then bushes.
-Blade tuftAt(Spot s, float2 way, float size) {
-    const int steps = 5;
-    float2 at = s.layered.xz, stride = way * 0.075 * sqrt(size) / steps;
-    float above = 0, height = 1;
-    [loop] for (int i = 0; i <= steps; ++i) {
-        float tuft = 0.75 * field.SampleLevel(repeatS, at * (0.75 / size), 0).r +
-                     0.25 * field.SampleLevel(repeatS, at * (0.1875 / size), 0).r;
-        if (tuft > height) {  // between the last step and this one
-            float back = (tuft - height) / (tuft - height + above);
-            at -= back * stride;
-            height += back / steps;
-            break;
-        }
-        above = height - tuft;
-        at += stride;
-        height -= 1.0 / steps;
-    }
-    Blade tuft = {saturate(height), field.SampleLevel(repeatS, at * (0.25 / size) + 0.3, 0).r};
-    return tuft;
 }
 
 Blade grassAt(Spot s, float3 normal) {
     float3 view = normalize(s.offset);
-    float2 way = alongLayers(view).xz / max(-dot(view, normal), 0.25);
-    float scale = log2(s.pixel * 170) + 0.6 * grainAt(s);
-    Blade blade = {0, 0};
-    if (scale < 3) blade = bladeAt(s, way, exp2(max(floor(scale), 0)));
-    if (scale >= 3) blade = tuftAt(s, way, exp2(min(floor(scale + 1.2), 9)));
+    float facing = -dot(view, normal), scale = log2(s.pixel * 240) + 0.6 * grainAt(s);
+    float2 way = alongLayers(view).xz / max(facing, 0.25);
+    Blade blade = bladeAt(s, way, exp2(clamp(floor(scale), 0, 5)));
     return blade;
 }
 
@@ -72,9 +78,10 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
         float2 along = normalize(alongLayers(view).xz + 1e-5);
         float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
         float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
-        float radius = lerp(0.007, 0.015, turn), shown = saturate((0.06 - s.pixel) / 0.03);
-        float soft = max(0.7 * s.pixel, 0.002);
-        float flower = saturate((max(radius, 0.6 * s.pixel) - distance) / soft + 0.5) * shown;
+        // Smaller than a pixel it grows fainter, not smaller.
+        float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
+        float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
+                       (drawn * drawn) * saturate((0.06 - s.pixel) / 0.03);
         float kind = 0.75 * noiseAt(s.place.xz / 11 + 70) + 0.5 * turn - 0.12;
         float3 petal = kind < 0.42   ? float3(0.62, 0.44, 0.07)
                        : kind < 0.68 ? float3(0.66, 0.64, 0.58)
@@ -87,7 +94,7 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
 }
 
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
-float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
+float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward sward) {
     float wide = noiseAt(s.place.xz / 41), middle = noiseAt(s.place.xz / 13),
           small = lerp(0.5, noiseAt(s.place.xz / 3.1), drawable(3.1, s.pixel));
     float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
@@ -96,12 +103,12 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
         float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
-    dry = saturate(dry + 0.15 * high);
-    float3 colour = lerp(float3(0.058, 0.076, 0.024), float3(0.100, 0.104, 0.037), smoothstep(0.1, 0.5, dry));
-    colour = lerp(colour, float3(0.185, 0.150, 0.074), smoothstep(0.5, 1, dry));
+    dry = saturate(dry - 0.08 + 0.15 * high + 0.35 * (sward.height - 0.5));
+    float3 colour = lerp(float3(0.060, 0.084, 0.024), float3(0.106, 0.117, 0.037), smoothstep(0.1, 0.5, dry));
+    colour = lerp(colour, float3(0.175, 0.150, 0.068), 0.8 * smoothstep(0.5, 1, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
-    float mixed = 0.4 * small + 0.3;
+    float mixed = 0.4 * small + 0.3 - 0.3 * (sward.height - 0.5);
     if (s.pixel < 0.5) {
         mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
@@ -112,16 +119,17 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high) {
     colour = lerp(colour, float3(0.200, 0.165, 0.085), 0.6 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
+    float stature = (0.5 + sward.height) * sward.tone;
     // Blades stand on the level: on steep ground their rows would be drawn out.
-    float near = saturate((0.9 - s.pixel) / 0.6) * smoothstep(0.5, 0.8, normal.y);
+    float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
     if (near > 0) {
-        Blade blade = {noiseAt(s.fine.xz * 8), 0.5};
+        Blade blade = {noiseAt(s.fine.xz * 8), 0.5, 0};
         if (!smallPicture) blade = grassAt(s, normal);
-        float tall = smoothstep(0.35, 0.65, 0.5 * middle + 0.5 * small);
-        float strength = near * lerp(0.5, 1, tall) * lerp(1, 0.75, saturate(8 * s.pixel));
-        colour *= lerp(1, (0.32 + 1.5 * blade.up) * (0.6 + 0.8 * blade.tone), strength);
+        colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
+        stature *= lerp(1, (0.25 + 1.3 * blade.up) * (0.3 + blade.tone), near);
     }
-    if (s.pixel < 0.06) {
+    colour *= stature;
+    if (s.pixel < 0.06 && normal.y > 0.8) {  // on steep ground they would be drawn out
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
         colour = withBlossoms(colour, s, normal, drift);
     }

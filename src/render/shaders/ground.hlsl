@@ -32,6 +32,7 @@ struct Ground {
     float3 albedo, normal;
     float occlusion;  // share of the sky that it sees
     float plants;     // 0 bare, 1 overgrown
+    float glow;       // share of a low sun behind it that shines through its blades
     float wet;
 };
 
@@ -64,10 +65,10 @@ float roadDistance(Spot s) {
 }
 
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
-void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
+void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
                    0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
-    float shore = channels.g * smoothstep(0.3, 0.55, up) + ragged * drawable(2, s.pixel);
+    float shore = channels.g * smoothstep(0.3, 0.55, normal.y) + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, bed = 0;  // bed: under water
     if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
@@ -85,8 +86,10 @@ void addBanks(inout Ground ground, Spot s, float4 channels, float up) {
     earth = max(earth, bed);
     if (earth > 0) {
         float stones = max(pebbles, 0.6 * bed);
-        float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, ground.normal);
+        float3 laid = normal;
+        float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, laid);
         ground.albedo = lerp(ground.albedo, soil, earth);
+        ground.normal = normalize(lerp(ground.normal, laid, earth));
         ground.plants *= 1 - earth;
     }
 }
@@ -105,7 +108,7 @@ bool inGarden(Spot s) {
     return siteNumber() > 0 && all(at == saturate(at)) && abs(s.offset.y - nearestSite().y) < 12;
 }
 
-void addGarden(inout Ground ground, Spot s, float up) {
+void addGarden(inout Ground ground, Spot s, float3 normal, float up) {
     float2 at = gardenPlace(s);
     int site = int(siteNumber()) - 1;
     float4 cell = garden.SampleLevel(repeatS, float3(site == 2 ? at.yx : at, site), 0);
@@ -114,11 +117,12 @@ void addGarden(inout Ground ground, Spot s, float up) {
     float tufts =
         0.5 * noiseAt(s.fine.xz * 2) + 0.3 * noiseAt(s.fine.xz * 8) + 0.2 * noiseAt(s.fine.xz * 24) - 0.5;
     float trodden = level * smoothstep(0.42, 0.28, planting + 0.7 * tufts);
-    float3 earth = earthColour(s, 0.2, 0.125, ground.normal) * lerp(0.8, 1.25, soil);
+    float3 laid = normal, earth = earthColour(s, 0.2, 0.125, laid) * lerp(0.8, 1.25, soil);
     float3 grass = ground.albedo;
     ground.albedo = lerp(ground.albedo, earth, trodden);
     float dug = level * smoothstep(0.4, 0.6, bed + 0.3 * tufts), leaf = smoothstep(-0.02, 0.06, tufts);
     ground.albedo = lerp(ground.albedo, lerp(0.6 * earth, grass, leaf), dug);
+    ground.normal = normalize(lerp(ground.normal, laid, max(trodden, dug * (1 - leaf))));
     ground.plants *= 1 - max(trodden, dug);
     ground.occlusion *= 1 - 0.4 * contact * level;
 }
@@ -157,6 +161,7 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     Ground ground;
     ground.wet = 0;
     ground.occlusion = 1;
+    ground.glow = 0;
     ground.albedo = 0;
     ground.normal = normalize(normal - (3 - 2 * flatness) * stone.slope);
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
@@ -170,17 +175,18 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
                         lerp(stained, 1, saturate(-8 * earth));
     }
     if (ground.plants > 0) {
-        // Tussocks and hollows: what the relief is to rock. From afar meadows are calm.
-        float tone = (0.5 + saturate(stone.cavity)) * (1 + 1.8 * (stone.stain - 0.5));
-        float3 grass = grassColour(s, normal, channels, high) * lerp(1, tone, clamp(2.2 - s.pixel, 0.2, 1));
-        ground.albedo = lerp(ground.albedo, grass, ground.plants);
+        Sward sward = {saturate(stone.cavity), 1 + 1.8 * (stone.stain - 0.5), float3(0, 0, 0)};
+        if (!smallPicture) sward = swardAt(s, facing);
+        ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high, sward), ground.plants);
+        ground.normal = normalize(lerp(ground.normal, normal + 1.2 * sward.slope, ground.plants));
+        ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
+        ground.glow = ground.plants * sward.height;
     }
-    ground.normal = normalize(lerp(ground.normal, normal, 0.5 * ground.plants));
     addWoods(ground, s, normal, woodDensity(s, up, channels, high, ground.plants));
-    if (channels.g > 0.3 || roadDistance(s) < 6) addBanks(ground, s, channels, normal.y);
-    if (inGarden(s)) addGarden(ground, s, up);
+    if (channels.g > 0.3 || roadDistance(s) < 6) addBanks(ground, s, normal, channels);
+    if (inGarden(s)) addGarden(ground, s, normal, up);
     addWeather(ground, s, normal, stone.height);
-    ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, stone.cavity), 1, 0.7 * ground.plants);
+    ground.occlusion *= (1 - 0.55 * channels.a) * lerp(lerp(0.55, 1.2, stone.cavity), 1, ground.plants);
     return ground;
 }
 
@@ -189,9 +195,10 @@ float3 groundLight(float3 offset, float3 normal, float up, float4 channels, floa
     Ground ground = groundAt(s, normal, up, channels);
     float facing = max(dot(ground.normal, towardsLight()), 0) * saturate(8 * dot(normal, towardsLight()));
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
+    float into = saturate(dot(normalize(offset), towardsLight()));
     float3 light =
-        ground.albedo * (sunColour() * facing * open + shadeLight(ground.normal) * ground.occlusion +
-                         lampLight(offset, ground.normal));
+        ground.albedo * (sunColour() * (facing + 0.4 * into * into * ground.glow) * open +
+                         shadeLight(ground.normal) * ground.occlusion + lampLight(offset, ground.normal));
     if (ground.wet > 0) {
         float3 view = normalize(offset);
         float film = ground.wet * lerp(0.16, 0.05, ground.plants) * ground.occlusion;

@@ -43,7 +43,7 @@ COUNT CloudScale = 2, SmallPictureCloudScale = 4;
 COUNT NearShadowPixels = 2048, MountainShadowPixels = 3072;  // of each side
 NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it is narrower
 
-// ---- Textures by their slots: 22 and 23 are free. A slot that is both compared and loaded has two names.
+// ---- Textures by their slots: 23 is free. A slot that is both compared and loaded has two names.
 
 // clang-format off
 #define TEXTURES(ROW)                                                                                       \
@@ -69,7 +69,8 @@ NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it i
     ROW(18, Flat,   stoneMap)                                                                               \
     ROW(19, Flat,   slopeMap)                                                                               \
     ROW(20, Flat,   crowns)             /* 256 m of trees from above: height, rank, slope */                \
-    ROW(21, Flat,   woods)              /* how dense they stand, of 32768 m around the origin */
+    ROW(21, Flat,   woods)              /* how dense they stand, of 32768 m around the origin */            \
+    ROW(22, Array,  meadow)             /* a lawn from above; stands of grass from the side */
 // clang-format on
 
 #ifndef __cplusplus
