@@ -31,6 +31,7 @@ float4 shadowVS(float3 position : POSITION0) : SV_Position {
 struct Ground {
     float3 albedo, normal;
     float occlusion;  // share of the sky that it sees
+    float shade;      // share of the sun that stones beside it take
     float plants;     // 0 bare, 1 overgrown
     float glow;       // share of a low sun behind it that shines through its blades
     float wet;
@@ -147,13 +148,14 @@ float earthAt(Spot s, float up, float flatness, float ledge, Stone stone, float4
            0.12 * channels.a + 0.26 * (stone.blocks - 0.5) - filled * stone.joints - lerp(0.56, 0.74, high);
 }
 
-// `up` of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns take the steeper
-// one.
-Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
-    up = min(up + 0.12, normal.y);  // where the two hardly differ, edges of triangles would show
+// `face` is the normal of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns
+// take the steeper one.
+Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
+    // Where the two hardly differ, edges of triangles would show.
+    float up = min(abs(face.y) + 0.12, normal.y);
     float flatness = smoothstep(0.55, 0.85, up);
     Side sides[2];
-    chooseSides(s, float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy, sides);
+    chooseSides(s, bedrockPlane(normal, face, up), sides);
     // Seen along a cliff, its relief is narrower than from straight ahead, and would turn into hatching.
     float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
     Stone stone = stoneAt(s, s.pixel * rsqrt(facing), sides, flatness);
@@ -162,6 +164,7 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     ground.wet = 0;
     ground.occlusion = 1;
     ground.glow = 0;
+    ground.shade = stone.shade;
     ground.albedo = 0;
     ground.normal = normalize(normal - (3 - 2 * flatness) * stone.slope);
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
@@ -182,6 +185,7 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
         ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         ground.glow = ground.plants * sward.height;
     }
+    ground.shade *= 1 - ground.plants;
     addWoods(ground, s, normal, woodDensity(s, up, channels, high, ground.plants));
     if (channels.g > 0.3 || roadDistance(s) < 6) addBanks(ground, s, normal, channels);
     if (inGarden(s)) addGarden(ground, s, normal, up);
@@ -190,10 +194,13 @@ Ground groundAt(Spot s, float3 normal, float up, float4 channels) {
     return ground;
 }
 
-float3 groundLight(float3 offset, float3 normal, float up, float4 channels, float2 pixel) {
+float3 groundLight(float3 offset, float3 normal, float3 face, float4 channels, float2 pixel) {
     Spot s = spotAt(offset);
-    Ground ground = groundAt(s, normal, up, channels);
-    float facing = max(dot(ground.normal, towardsLight()), 0) * saturate(8 * dot(normal, towardsLight()));
+    Ground ground = groundAt(s, normal, face, channels);
+    // Some light of the smoothed normal stays, or a low sun would leave black patches.
+    float whole = dot(normal, towardsLight()), facing = max(dot(ground.normal, towardsLight()), 0);
+    facing =
+        lerp(facing * (1 - ground.shade), max(whole, 0), 0.25 * (1 - ground.plants)) * saturate(8 * whole);
     float open = facing > 0 ? sunlight(offset, normal, pixel) : 0;
     float into = saturate(dot(normalize(offset), towardsLight()));
     float3 light =
@@ -201,32 +208,26 @@ float3 groundLight(float3 offset, float3 normal, float up, float4 channels, floa
                          shadeLight(ground.normal) * ground.occlusion + lampLight(offset, ground.normal));
     if (ground.wet > 0) {
         float3 view = normalize(offset);
-        float film = ground.wet * lerp(0.16, 0.05, ground.plants) * ground.occlusion;
+        float film = ground.wet * lerp(0.22, 0.05, ground.plants) * ground.occlusion;
         light +=
             film * mirrorShare(view, ground.normal, 0.03, 0.6) * surroundings(reflect(view, ground.normal));
     }
     return light;
 }
 
-// How level the drawn triangle is: 1 is flat, 0 upright.
-float triangleUp(float3 offset) {
-    float3 across = cross(ddx(offset), ddy(offset));
-    return abs(across.y) * rsqrt(max(dot(across, across), 1e-30));
-}
-
 float4 bedrock(GroundPoint p) : SV_TARGET0 {
-    float up = triangleUp(p.offset);
-    return surfaceColour(groundLight(p.offset, normalize(p.normal), up, p.colour, p.position.xy), 1);
+    float3 face = triangleNormal(p.offset);
+    return surfaceColour(groundLight(p.offset, normalize(p.normal), face, p.colour, p.position.xy), 1);
 }
 
 struct StoneRecord {
     float4 stone : SV_Target0;
-    float4 slope : SV_Target1;  // normal; how level the triangle is, -1: no stone here
+    float4 slope : SV_Target1;  // packedSlope
 };
 StoneRecord stoneField(GroundPoint p) {
     StoneRecord o;
     o.stone = p.colour;
-    o.slope = float4(normalize(p.normal), triangleUp(p.offset));
+    o.slope = packedSlope(p.normal, triangleNormal(p.offset));
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
     return o;
@@ -235,9 +236,10 @@ StoneRecord stoneField(GroundPoint p) {
 float4 storedStoneLight(ScreenPoint p) {
     int3 texel = int3(p.position.xy, 0);
     float4 slope = slopeMap.Load(texel);
-    if (slope.w < 0) discard;
+    if (!isGround(slope)) discard;
     float3 offset = viewRay(p.corner) * viewDepth(frontZ.Load(texel).r);
-    return float4(groundLight(offset, normalize(slope.xyz), slope.w, stoneMap.Load(texel), p.position.xy), 1);
+    return float4(
+        groundLight(offset, smoothNormal(slope), faceNormal(slope), stoneMap.Load(texel), p.position.xy), 1);
 }
 
 float4 lightStone(ScreenPoint p) : SV_Target0 { return storedStoneLight(p); }

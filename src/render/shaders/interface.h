@@ -54,7 +54,7 @@ NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it i
     ROW( 4, Flat,   volumeLight)                                                                            \
     ROW( 5, Flat,   sceneLight)                                                                             \
     ROW( 6, Depth,  terrainDepth)       ROW( 6, Depth, terrainDepthLoad)                                    \
-    ROW( 7, Flat,   joints)                                                                                 \
+    ROW( 7, Array,  joints)             /* far and level stone; rock from close by */                       \
     ROW( 8, Depth,  previousDepth)      ROW( 8, Depth, previousDepthLoad)                                   \
     ROW( 9, Flat,   conditions)                                                                             \
     ROW(10, Flat,   riverChart)                                                                             \

@@ -97,12 +97,15 @@ float farShade(float3 offset, float3 normal) {
 
 // Trees beyond the near map cast theirs on the finished picture: something stands between a point and the
 // sun when the way there passes behind it. Gives what remains of the point's light.
-float3 treeShade(float3 offset) {
+float3 treeShade(float3 offset, int2 pixel) {
     if (smallPicture) return 1;
+    float3 face = triangleNormal(offset);
     float4 way = mul(float4(offset, 1), vp);
     float depth = way.w;
     float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
     if (weight <= 0 || night() > 0.6) return 1;
+    // Ground that turns away from the sun is dark already. Crowns have all directions.
+    if (isGround(slopeMap.Load(int3(pixel, 0)))) weight *= saturate(4 * dot(face, towardsLight()));
     const int steps = 7;
     float hidden = 0;
     float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);

@@ -53,7 +53,7 @@ Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     // Along the two axes that lie in the surface, the steeper one second.
     float2 at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
     float level = log2(1024 * pixel / period);
-    float4 relief = joints.SampleLevel(repeatS, at / period, level);
+    float4 relief = joints.SampleLevel(repeatS, float3(at / period, 0), level);
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
     float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y)
@@ -140,7 +140,7 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
     float2 at = float2(w.x > w.z ? place.z : place.x, place.y);
     if (along.x > max(along.y, along.z)) at = float2(w.y > w.z ? place.z : place.y, place.x);
     if (along.z > max(along.x, along.y)) at = float2(w.x > w.y ? place.y : place.x, place.z);
-    float4 plates = joints.SampleLevel(repeatS, at / 1024 * float2(931, 244), log2(931 * pixel));
+    float4 plates = joints.SampleLevel(repeatS, float3(at / 1024 * float2(931, 244), 0), log2(931 * pixel));
     float ridge = abs(noiseAt(float2(15 * at.x + plates.r, 1.25 * at.y)) - 0.5);
     float furrows = lerp(0.5, plates.r * lerp(0.45, 1, smoothstep(0, 0.15, ridge)), drawable(0.12, pixel));
     albedo = lerp(luminance(albedo), albedo, 0.7) * lerp(0.3, 2.1, furrows) * lerp(1, 0.4, colour.a);

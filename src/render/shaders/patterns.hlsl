@@ -28,3 +28,31 @@ void keepShare(float2 pixel) {
 }
 
 float luminance(float3 colour) { return dot(colour, float3(0.2126, 0.7152, 0.0722)); }
+
+// The normal of the drawn triangle.
+float3 triangleNormal(float3 offset) {
+    float3 across = cross(ddx(offset), ddy(offset));
+    return across * (rsqrt(max(dot(across, across), 1e-30)) * (dot(across, offset) > 0 ? -1 : 1));
+}
+
+// ---- What slopeMap holds of the ground: its smoothed normal and that of the drawn triangle.
+
+// A direction as two numbers from -1 to 1, and back.
+float2 foldedDirection(float3 v) {
+    v /= abs(v.x) + abs(v.y) + abs(v.z);
+    return v.y >= 0 ? v.xz : (1 - abs(v.zx)) * (v.xz >= 0 ? 1 : -1);
+}
+float3 unfoldedDirection(float2 v) {
+    float up = 1 - abs(v.x) - abs(v.y);
+    if (up < 0) v = (1 - abs(v.yx)) * (v >= 0 ? 1 : -1);
+    return normalize(float3(v.x, up, v.y));
+}
+
+float4 packedSlope(float3 normal, float3 face) {
+    float4 slope = float4(foldedDirection(normal), foldedDirection(face));
+    slope.w = 0.5 + 0.49 * slope.w;
+    return slope;
+}
+bool isGround(float4 slope) { return slope.w > 0; }
+float3 smoothNormal(float4 slope) { return unfoldedDirection(slope.xy); }
+float3 faceNormal(float4 slope) { return unfoldedDirection(float2(slope.z, (slope.w - 0.5) / 0.49)); }

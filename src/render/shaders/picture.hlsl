@@ -126,7 +126,7 @@ float3 lightAt(int2 pixel, float3 shade, float4 mist) {
 
 float3 pictureLight(ScreenPoint p, int mistScale) {
     int2 pixel = int2(p.position.xy);
-    float3 shade = treeShade(seenAt(pixel));  // its neighbour's, too
+    float3 shade = treeShade(seenAt(pixel), pixel);  // its neighbour's, too
     float4 mist = mistAround(pixel, mistScale);
     float3 light = lightAt(pixel, shade, mist);
     float2 shift = edgeShift(p.position.xy);

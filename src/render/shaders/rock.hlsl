@@ -6,6 +6,7 @@ float3 alongLayers(float3 p) { return float3(dot(p, LayerSide), dot(p, LayerUp),
 struct Side {
     float3 across, up;
     float weight, strength;
+    bool level;
 };
 
 struct Relief {
@@ -13,18 +14,23 @@ struct Relief {
     float3 slope;         // up the painted relief, in the world's axes
 };
 
-void addRelief(inout Relief relief, Side side, float3 place, float level) {
-    float4 t = joints.SampleLevel(repeatS, float2(dot(place, side.across), dot(place, side.up)), level);
+float4 jointsAt(Side side, float3 place, float layer, float level) {
+    return joints.SampleLevel(repeatS, float3(dot(place, side.across), dot(place, side.up), layer), level);
+}
+
+void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float level) {
+    float4 t = jointsAt(side, place, blocks && !side.level, level);
     relief.height += side.weight * lerp(0.5, t.r, side.strength);
     relief.stain += side.weight * t.g;
     relief.slope += side.weight * side.strength * ((t.b - 0.502) * side.across + (t.a - 0.502) * side.up);
 }
 
-Relief reliefAt(float3 place, Side sides[2], float period, float pixel) {
+// Where the stone is steep, `blocks` are its shapes from close by.
+Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
-    float level = log2(1024 * pixel / period);
-    addRelief(relief, sides[0], place / period, level);
-    if (!smallPicture) addRelief(relief, sides[1], place / period, level);
+    float level = log2(1024 * pixel / period) - 0.6 * blocks;
+    addRelief(relief, sides[0], place / period, blocks, level);
+    if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level);
     relief.slope = relief.slope.x * LayerSide + relief.slope.y * LayerUp + relief.slope.z * LayerFront;
     return relief;
 }
@@ -61,7 +67,10 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
     float3 facing = abs(alongLayers(normal)) + float3(ragged, 0, -ragged);
     bool front = facing.x > facing.z;
     float upright = max(facing.x, facing.z), other = min(facing.x, facing.z);
+    facing.y *= smoothstep(0.62, 0.78, facing.y);  // on steep rock it would smear
     bool level = facing.y > other;
+    sides[0].level = false;
+    sides[1].level = level;
     sides[0].across = front ? float3(0, 0, 1) : float3(1, 0, 0);
     sides[0].up = float3(0, 1, 0);
     sides[0].strength = 1;
@@ -79,6 +88,13 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
     sides[0].weight = 1;
 }
 
+// How the surface lies that the relief is laid on: where the drawn triangle turns away from the smoothed
+// normal, the triangle's own, or the relief would be drawn out.
+float3 bedrockPlane(float3 normal, float3 face, float up) {
+    float3 plane = float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy;
+    return lerp(plane, face, smoothstep(0.92, 0.755, dot(normal, face)));
+}
+
 // What the relief of all sizes says about a spot; 0.5 is the average.
 struct Stone {
     float3 slope;
@@ -86,16 +102,27 @@ struct Stone {
     float cavity;  // low in joints, high on edges
     float blocks;  // height of the largest shapes
     float joints;  // height of the smaller ones, around 0
+    float shade;   // how much higher blocks towards the sun shade it
 };
 
 // `across` a pixel on the surface are as many metres.
 Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
-    Relief broad = reliefAt(s.layered, sides, 512, across);
+    // Where blocks are drawn, the broadest shapes are soft: they have joints of their own.
+    Relief broad = reliefAt(s.layered, sides, 512, max(across, 1.5 * (1 - flatness)), false);
     // Far off, towers, joints and ledges take the place of what is too fine.
     bool far = s.pixel > 2.3;
-    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, across);
+    Relief middle = reliefAt(s.layered, sides, far ? 2048 : 64, across, !far);
     float weight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
     Stone stone;
+    stone.shade = 0;
+    if (!smallPicture && s.pixel < 0.6 && flatness < 1) {
+        Side side = sides[0];
+        if (sides[1].weight > 0.5) side = sides[1];
+        float3 way = alongLayers(towardsLight());
+        float higher =
+            jointsAt(side, (s.layered + way) / 64, !side.level, log2(16 * across)).r - middle.height;
+        stone.shade = (1 - flatness) * saturate((0.6 - s.pixel) / 0.4) * smoothstep(0.05, 0.2, higher);
+    }
     stone.blocks = broad.height;
     stone.joints = weight * (middle.height - 0.5);
     stone.slope = 0.9 * broad.slope + 1.1 * weight * middle.slope;
@@ -103,14 +130,15 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
     stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
     if (s.pixel < 0.3) {
-        Relief fine = reliefAt(s.layered, sides, 8, across);
-        weight = saturate((0.3 - s.pixel) / 0.2);
+        // Its joints lean, or they would stand in rows. Massive faces lie beside shattered ones.
+        Relief fine = reliefAt(s.layered + float3(0.25, 0, 0.25) * s.layered.y, sides, 8, across, true);
+        weight = saturate((0.3 - s.pixel) / 0.2) * lerp(smoothstep(0.35, 0.6, broad.stain), 1, flatness);
         stone.slope += 0.9 * weight * fine.slope;
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
     if (s.pixel < 0.025 && flatness < 1) {
-        Relief grit = reliefAt(s.fine, sides, 1, across);
+        Relief grit = reliefAt(s.fine, sides, 1, across, false);
         weight = saturate((0.025 - s.pixel) / 0.015);
         stone.slope += 0.6 * weight * grit.slope;
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
@@ -146,6 +174,9 @@ float3 rockColour(Spot s, float steep, Stone stone) {
         smoothstep(0.5, 0.8, noiseAt(float2(across / 21, s.place.y / 210))) +
         smoothstep(0.5, 0.8, noiseAt(float2(across / 5.5 + 90, s.place.y / 90))) * drawable(5.5, s.pixel);
     colour *= 1 - 0.28 * min(stains, 1.5) * steep;
+    // Moss, where they meet hollows.
+    float moss = smoothstep(0.3, 1.1, stains) * smoothstep(0.5, 0.3, stone.cavity);
+    colour = lerp(colour, float3(0.085, 0.1, 0.035), 0.35 * moss);
     // Lichen and dark crusts.
     colour =
         lerp(colour, luminance(colour) * float3(0.92, 0.98, 0.90), 0.7 * smoothstep(0.35, 0.15, stone.stain));

@@ -6,6 +6,7 @@
 #include "foundation/parallel.h"
 #include "foundation/periodic_noise.h"
 #include "foundation/shaping.h"
+#include "world/rock/block_relief.h"
 
 namespace {
 
@@ -148,5 +149,10 @@ void paintStone(std::vector<std::uint8_t>& bytes) {
 PaintedTexture buildRockReliefTexture() {
     std::vector<std::uint8_t> stone(4 * Side * Side);
     paintStone(stone);
-    return withMips({.width = Side, .height = Side}, std::move(stone));
+    PaintedTexture relief = withMips({.width = Side, .height = Side}, std::move(stone));
+    const PaintedTexture blocks = withMips({.width = Side, .height = Side}, paintBlocks(Side));
+    relief.bytes.insert(relief.bytes.end(), blocks.bytes.begin(), blocks.bytes.end());
+    relief.shape.layers = 2;
+    relief.shape.kind = TextureKind::Array;
+    return relief;
 }

@@ -3,6 +3,7 @@
 
 #include "foundation/painted_texture.h"
 
-// 1024 x 1024 texels with all mips. R: height, G: a second mixture of the same fields for the colour,
-// B and A: the height's slope along columns and rows.
+// Two layers of 1024 x 1024 texels with all mips: for far and level stone, and for rock from close by
+// (block_relief.h). R: height, G: a second mixture of the same fields for the colour, B and A: the slope
+// along columns and rows.
 PaintedTexture buildRockReliefTexture();
