@@ -37,6 +37,7 @@ void drawJourneyReadout(Game& game, const LoopFrame& frame) {
 }
 
 void drawStudyReadout(Game& game, const JourneyState& shown, bool help, bool hidden) {
+    game.readout.shownSince = -2;  // nothing stays from the view before
     drawReadout(game.renderer, buildReadoutLines(game.readout, shown, game.renderer.width,
                                                  game.renderer.height, "", help, hidden));
 }

@@ -20,11 +20,15 @@ struct ReadoutLines {
     friend bool operator==(const ReadoutLines&, const ReadoutLines&) = default;
 };
 
-struct ReadoutComposer {        // remembers the last survey of a landing spot
+struct ReadoutComposer {        // remembers the last survey of a landing spot, and what was shown in flight
     Vec3 surveyed{1e16, 0, 0};  // the hall's place, y the surface below it
     double surveyedHeading = 0;
     int surveyRefusal = 0;
     std::uint32_t landingSurveys = 0;  // of the run
+
+    std::string title, hint;
+    double shownSince = -2;  // journey time
+    int actions = 0;         // of the player until then
 };
 std::string landingSurveyPrompt(ReadoutComposer& composer, const JourneyState& journey);
 

@@ -4,6 +4,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "journey/destination.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
@@ -174,6 +175,33 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
     }
 }
 
+bool isUrgent(const JourneyState& journey, const std::string& hint) {
+    return hint.starts_with("F ") || journey.contactCooldown > 0 || journey.noteSeconds > 0 ||
+           helpless(journey) || nearSeamInFlight(journey);
+}
+
+// In flight a text stays for two seconds before another takes its place, unless the player did something or
+// has to do it at once.
+void letTextsStay(ReadoutComposer& shown, const JourneyState& journey, ReadoutLines& lines) {
+    const std::string& hint = lines.hint();
+    const bool flies = journey.aboard && !journey.landed && !journey.hold && !journey.glass;
+    const int actions = journey.actionCount + storyStage(journey);  // B chooses the stage
+    // Numbers go on: where only they differ, titles begin and hints end alike.
+    const std::size_t length = shown.hint.size(), tail = std::min<std::size_t>(length, 12);
+    const bool same = lines.title().starts_with(shown.title.substr(0, 4)) &&
+                      hint.ends_with(shown.hint.substr(length - tail));
+    const double age = journey.watch - shown.shownSince;
+    if (flies && !same && actions == shown.actions && age > 0 && age < 2 && !isUrgent(journey, hint)) {
+        lines.title() = shown.title;
+        lines.hint() = shown.hint;
+        return;
+    }
+    if (!same || !flies) shown.shownSince = flies ? journey.watch : -2;
+    shown.title = lines.title();
+    shown.hint = hint;
+    shown.actions = actions;
+}
+
 void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool storyMaySpeak,
                     bool wantsSurvey, ReadoutLines& lines) {
     if (storyMaySpeak && isAuthoredWorld()) {
@@ -185,6 +213,7 @@ void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool
     }
     if (wantsSurvey && lines.hint().empty()) lines.hint() = landingSurveyPrompt(composer, journey);
     composeStatusPrompts(journey, lines);
+    letTextsStay(composer, journey, lines);
     if (lines.hint().size() < 106)
         lines.hint() += journey.mute ? "        Muted      F1    Controls" : "        F1    Controls";
 }

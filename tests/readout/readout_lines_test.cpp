@@ -64,6 +64,24 @@ TEST_F(Readout, HoveringOverTheLandingSpot) {
     EXPECT_EQ(composer.landingSurveys, 1u) << "one survey a spot";
 }
 
+TEST_F(Readout, InFlightTextsStayForTwoSeconds) {
+    hover(60);
+    const std::string calm = lines().line[0];
+    struct Moment {
+        double watch, contact;
+        const char* title;
+    };
+    for (const Moment& m : {Moment{10, 0, calm.c_str()},
+                            {10.5, 0.1, "Contact"},
+                            {12.4, 0, "Contact"},
+                            {12.6, 0, calm.c_str()},
+                            {12.7, 0.1, "Contact"}}) {
+        journey.watch = m.watch;
+        journey.contactCooldown = m.contact;
+        EXPECT_EQ(lines().line[0], m.title) << m.watch;
+    }
+}
+
 TEST_F(Readout, QuietUnlessThereIsSomethingToSay) {
     EXPECT_TRUE(lines("", false, true).quiet);
     EXPECT_EQ(lines("", false, true).line[1], "");
