@@ -176,8 +176,8 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 bool isUrgent(const JourneyState& journey, const std::string& hint) {
-    return hint.starts_with("F ") || journey.contactCooldown > 0 || journey.noteSeconds > 0 ||
-           helpless(journey) || nearSeamInFlight(journey);
+    return hint.starts_with("F ") || journey.contactCooldown > 0 || helpless(journey) ||
+           nearSeamInFlight(journey);
 }
 
 // In flight a text stays for two seconds before another takes its place, unless the player did something or

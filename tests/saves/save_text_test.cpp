@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "../support/player.h"
+#include "../support/errand_player.h"
 #include "foundation/noise.h"
 #include "journey/errand.h"
 #include "world/layout/sites.h"
@@ -146,9 +146,9 @@ TEST(SaveText, EveryLandingStageAndNoteOpens) {
         EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << journey.note;
 }
 
-// To the Rain House, its bell and the family's grate.
-std::string playedOpening(bool restored) {
-    Player player;
+// From the start by way of the Rain House's bell to the white ferry's mooring, over the high pass.
+std::string playedStory(bool restored) {
+    ErrandPlayer player;
     JourneyState& journey = player.journey;
     int ticks = 0, refused = 0;
     if (restored)
@@ -162,8 +162,7 @@ std::string playedOpening(bool restored) {
                 ++refused;
         };
     const Vec3 house = SiteAnchorTable[RainHouse].position;
-    EXPECT_TRUE(player.takeHelm() && player.flyTo({1500, 2550, -1100}) && player.flyTo({-600, 2300, -500}));
-    EXPECT_TRUE(player.land(RainHouse) && player.goAshore());
+    EXPECT_TRUE(player.reachRainHouse() && player.goAshore());
     EXPECT_TRUE(player.walkTo(house + SiteAnchorTable[RainHouse].bellOffset, 1));
     player.tick({.pressedR = true});
     EXPECT_TRUE(player.walkTo(house + Vec3{-17.2, 0, 0}, 0.3) && player.walkTo(familySpot, 2));
@@ -174,10 +173,20 @@ std::string playedOpening(bool restored) {
     player.hold({.thrustAxis = -1}, 1.1);
     EXPECT_EQ(journey.bellState.bells, 1);
     EXPECT_EQ(journey.ferry.mission, Errand::channelRuns);
+
+    EXPECT_TRUE(player.walkTo(familySpot, 2));
+    player.tick({.pressedK = true});
+    EXPECT_TRUE(player.leadOverHighPass() && player.goAshore() && player.walkTo(haulSpot, 2));
+    EXPECT_TRUE(player.waitWhile(Errand::crossing));
+    player.tick({.pressedK = true});
+    EXPECT_TRUE(player.waitWhile(Errand::hauledIn) && player.walkTo(lampSpot, 2));
+    player.tick({.pressedI = true});
+    player.hold({}, 1);
+    EXPECT_EQ(journey.ferry.mission, Errand::done);
     EXPECT_EQ(refused, 0);
     return formatJourneySave(journey, journey.watch);
 }
 
-TEST(SaveText, AJourneyNeverNoticesThatItWasSaved) { EXPECT_EQ(playedOpening(true), playedOpening(false)); }
+TEST(SaveText, AJourneyNeverNoticesThatItWasSaved) { EXPECT_EQ(playedStory(true), playedStory(false)); }
 
 }  // namespace
