@@ -38,6 +38,13 @@ void drawWaterSections(Frame& frame, MeshPart part) {
     }
 }
 
+void showMoving(Frame& frame) {
+    if (frame.movingDrawn) return;
+    frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shade);
+    drawMovingThings(frame);
+    frame.movingDrawn = true;
+}
+
 }  // namespace
 
 void drawSky(Frame& frame) {
@@ -48,6 +55,7 @@ void drawSky(Frame& frame) {
 void gatherBanks(Frame& frame) {
     findWater(frame);
     if (frame.mirroredBanks <= 0) return;
+    showMoving(frame);
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
     const Programs& programs = frame.scene.programs;
@@ -65,11 +73,8 @@ void gatherBanks(Frame& frame) {
 }
 
 void drawVehicle(Frame& frame) {
-    const Programs& programs = frame.scene.programs;
     if (!frame.hallDrawn) drawHall(frame, Variant::Colour);
-    if (frame.movingDrawn) return;
-    frame.gpu.setPrograms(programs.terrain, &programs.shade);
-    drawMovingThings(frame);
+    showMoving(frame);
 }
 
 void drawRiver(Frame& frame) {

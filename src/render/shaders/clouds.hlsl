@@ -59,17 +59,17 @@ float3 cloudPlace(float3 offset) {
     return at;
 }
 
-// How closed the clouds are where a way from a point meets them.
-float cloudsAcross(float3 offset, float3 way) {
+// How closed the clouds are where a way from a point meets them; their edges are `edge` metres wide.
+float cloudsAcross(float3 offset, float3 way, float edge) {
     float3 at = cloudPlace(offset + way * ((1850 - offset.y - eyeHeight()) / max(way.y, 0.02)));
     Heaps heaps = heapsAt(at.xz);
     at.y = heaps.base + 120;
-    return heaps.solid * smoothstep(0, 130, cloudDepth(heaps, heapAxis(at), 120));
+    return heaps.solid * smoothstep(0, edge, cloudDepth(heaps, heapAxis(at), 120));
 }
 
 float cloudShadow(float3 offset) {
     float3 way = float3(towardsLight().x, max(towardsLight().y, 0.1), towardsLight().z);
-    return 1 - 0.75 * cloudsAcross(offset, way) * smoothstep(2450, 1750, offset.y + eyeHeight());
+    return 1 - 0.75 * cloudsAcross(offset, way, 130) * smoothstep(2450, 1750, offset.y + eyeHeight());
 }
 
 // Clouds glow from within where lightning leaves them, and others throw its light on.

@@ -69,17 +69,22 @@ float roadDistance(Spot s) {
 void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
                    0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
-    float shore = channels.g * smoothstep(0.3, 0.55, normal.y) + ragged * drawable(2, s.pixel);
+    float near = channels.g * smoothstep(0.3, 0.55, normal.y), shore = near + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, bed = 0;  // bed: under water
     if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
         float4 course = riverRow(s.place.x, 0);
         road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
-        float above = s.place.y - course.y, river = smoothstep(0.5, 0.8, channels.g);  // above the water
+        float level = course.y + riverRow(s.place.x, 1).y * (s.place.z - course.x);  // it leans in bends
+        float above = s.place.y - level, river = smoothstep(0.5, 0.8, channels.g);
         ground.wet = max(ground.wet, smoothstep(0.75, 0.3, above + ragged) * river);
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
         bed = smoothstep(0.16, 0.08, above) * river;
+    } else {
+        ground.wet = max(ground.wet, smoothstep(0.68, 0.82, near + 0.3 * ragged));
+        bed = smoothstep(0.82, 0.88, near + 0.1 * ragged);
     }
+    ground.wet *= 1 - bed;  // the water darkens it already
     road = max(road, troddenAt(s, ragged));
     // Tufts and stones alike stand in front of what is behind them: no half of each.
     float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;

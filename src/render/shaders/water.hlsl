@@ -59,7 +59,7 @@ float3 mirroredSky(float3 from, float3 ray) {
     float way = (1850 - from.y - eyeHeight()) / max(ray.y, 0.02);
     if (way <= 0) return sky;
     float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
-    return lerp(sky, cloud, cloudsAcross(from, ray) * airBetween(ray.y * way, way).g);
+    return lerp(sky, cloud, cloudsAcross(from, ray, 500) * airBetween(ray.y * way, way).g);
 }
 
 // The light of a thing that the picture shows, `way` metres along a ray.
@@ -82,6 +82,11 @@ float3 mirroredAbove(float column, float3 ray, float3 sky) {
     return lerp(sky, light / 5, near);
 }
 
+// How far from the eye a thing of the picture stands, as one measures on the map.
+float standsAt(float2 place, float depth) {
+    return depth * length(viewRay(float2(2 * place.x - 1, 1 - 2 * place.y)).xz);
+}
+
 // Where a ray meets what the picture shows.
 struct Meeting {
     float2 place;
@@ -92,7 +97,7 @@ struct Meeting {
 
 // The picture is read `aside` of the ray.
 Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
-    float stride = 0.8 + 0.02 * length(from), before = 0;
+    float stride = 0.25 + 0.02 * length(from), before = 0, depth = 0;
     Meeting m = {float2(0, 0), 0, false, float2(0, 0)};
     for (int i = 0; i < 12 && !m.found && m.place.y >= 0; ++i) {  // one that leaves the top won't come back
         before = m.way;
@@ -101,12 +106,17 @@ Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
         float4 at = mul(float4(from + ray * m.way, 1), vp);
         m.place = at.w > 0 ? pictureAt(at.xy / at.w) + float2(aside, 0) : float2(m.place.x, -1);
         if (abs(m.place.x - 0.5) > 1.4) break;
-        float depth = volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).a, behind = at.w - depth;
-        bool passes = behind > 0 && depth <= water;
+        depth = volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).a;
+        float behind = at.w - depth, thick = 2 * (m.way - before) + 1 + 4 * max(depth - 60, 0);  // hills are
+        bool passes = behind > 0 && standsAt(m.place, depth) <= water;
         if (passes && m.covered.y == 0) m.covered = m.place;
-        m.found = behind > 0 && behind < 2 * (m.way - before) + 1 && !passes;
+        m.found = behind > 0 && behind < thick && !passes;
     }
-    for (int j = 0; j < 4 && m.found; ++j) {
+    if (!m.found && m.place.y >= 0 && m.covered.y == 0 && depth > 0 && depth < 20000) {
+        m.found = true;  // mountains, beyond the last step
+        before = m.way = depth;
+    }
+    for (int j = 0; j < 4 && m.found && m.way > before; ++j) {
         float middle = (before + m.way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
         m.place = pictureAt(at.xy / at.w) + float2(aside, 0);
@@ -122,7 +132,8 @@ Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
 float pastWhatCovers(float2 place, float water) {
     float aside = 0.01;
     for (int i = 0; i < 12; ++i) {
-        if (volumeLight.SampleLevel(repeatS, insidePicture(place + float2(aside, 0)), 0).a > water) break;
+        float2 beside = place + float2(aside, 0);
+        if (standsAt(beside, volumeLight.SampleLevel(repeatS, insidePicture(beside), 0).a) > water) break;
         aside *= aside > 0 ? -1 : -1.6;
     }
     return 1.3 * aside;
@@ -130,7 +141,7 @@ float pastWhatCovers(float2 place, float water) {
 
 // Light from the picture along a ray, or from the sky where nothing stands in its way.
 float3 mirroredLight(float3 from, float3 ray, float3 sky) {
-    float water = mul(float4(from, 1), vp).w;
+    float water = length(from.xz);
     Meeting m = meetPicture(from, ray, water, 0);
     // A trunk close by hides the bank: beside it stands more of the same.
     float aside = 0;
@@ -140,8 +151,14 @@ float3 mirroredLight(float3 from, float3 ray, float3 sky) {
     }
     float inside = smoothstep(0, 0.12, m.place.y);
     float3 light = sky;
-    if (m.found)
-        light = mirroredThing(volumeLight.SampleLevel(repeatS, insidePicture(m.place), 0).rgb, ray, m.way);
+    if (m.found) {
+        light = 0;
+        for (int j = -1; j <= 1; ++j) {  // waves draw it out upright
+            float4 shown = volumeLight.SampleLevel(repeatS, insidePicture(m.place + float2(0, 0.008 * j)), 0);
+            light += shown.a < 20000 ? mirroredThing(shown.rgb, ray, m.way) : sky;
+        }
+        light /= 3;
+    }
     if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
     return light;
 }
@@ -152,61 +169,55 @@ float3 foamLight(float3 sun, float3 sky, float3 normal) {
     return 0.7 * (sun * (0.16 + 0.42 * saturate(dot(normal, towardsLight()))) + sky);
 }
 
-// A net of thin threads, as foam lies on water: 1 on a thread.
-float foamNet(float2 at, float pixel) {
-    const float periods[4] = {2.9, 1.1, 0.4, 0.15}, shares[4] = {0.40, 0.30, 0.18, 0.12};
-    float net = 0;
-    [unroll] for (int i = 0; i < 4; ++i) {
-        float thread = 1 - abs(2 * noiseAt(at / periods[i] + 0.7 * net + 31 * i) - 1);
-        net += shares[i] * lerp(0.66, thread, drawable(periods[i], pixel));
-    }
-    return net;
+// Bubbles gather into a net, as cells of vapour leave gaps; it changes while it drifts.
+float foamNet(float2 at, float cell, float pixel) {
+    float net = 1 - vapour.SampleLevel(repeatS, float3(at / (11 * cell), weatherTime() / 40), 0).g;
+    return lerp(0.45, net, drawable(cell, pixel));
 }
 
-// What foam covers of a steep current, and the milky water between.
+// What covers running water: crests that break, the lace they leave behind, and bubbles below the surface.
 struct Foam {
-    float white, milk;
+    float crest, lace, milk;
 };
 
-// Waves stand over the bed and break; behind them the foam drifts away. Much stays dark.
-Foam rapids(Current current, float steepness, float pixel) {
-    float2 at = current.place;
-    float fine = drawable(2.9, pixel);  // too far for threads: shades of grey
-    float wave = noiseAt(at / float2(3, 5) + 0.15 * sin(1.7 * weatherTime() + at.y));
-    float reach = noiseAt(at / float2(17, 9) + 40);
-    float breaking = 0.85 * steepness + 1.1 * (wave - 0.5) * fine + lerp(0.5, 1.6, fine) * (reach - 0.5);
-    float net = foamNet(at - float2(4 * weatherTime(), 0), pixel);
-    float blur = 0.25 * (1 - fine);
-    float seen = smoothstep(0, 0.15, steepness), limit = lerp(0.98, 0.62, saturate(breaking));
-    Foam foam = {seen * smoothstep(limit - 0.02 - blur, limit + 0.12 + blur, net),
-                 seen * smoothstep(0.2, 1.1, breaking) * smoothstep(0.4, 0.8, net)};
+// Waves stand over the bed and break; what they throw up streams away. `force` is 0 on a pool, 1 on rapids.
+Foam foamOn(Current current, float force, float pixel) {
+    float2 at = current.place, drifting = at - float2(4 * weatherTime(), 0);
+    float reach = noiseAt(at / float2(23, 11) + 40);
+    float wave = noiseAt(at / float2(3.1, 5.3) + 0.2 * sin(1.7 * weatherTime() + at.y));
+    float streak = noiseAt(drifting / float2(11, 1.9));
+    // Grids of one direction would look woven.
+    float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
+    float wide = foamNet(drifting * float2(0.5, 1), 1.3, pixel);
+    float net = 0.6 * wide + 0.4 * foamNet(turned * float2(0.7, 1) + 0.5 * wide, 0.37, pixel);
+
+    float cover = 1.25 * force - 0.3 +
+                  lerp(0.5, 1.1, force) * (reach - 0.5 + 0.55 * (wave - 0.5) + 0.65 * (streak - 0.5));
+    float seen = smoothstep(0.02, 0.15, force), limit = lerp(0.9, 0.2, saturate(cover));
+    Foam foam;
+    foam.lace = seen * smoothstep(limit - 0.05, limit + 0.12, net) * smoothstep(-0.1, 0.15, cover);
+    foam.crest = seen * smoothstep(limit + 0.1, limit + 0.3, net);
+    foam.milk = seen * smoothstep(0.05, 1, cover + 0.7 * (wide - 0.45));
     return foam;
 }
 
-// A broken line of foam lies where the water is 5 to 15 cm deep, and moves with small waves.
-float shoreFoam(float2 at, float depth, float pixel) {
-    float lap = depth + 0.035 * sin(1.1 * weatherTime() + 7 * noiseAt(at / 3.7));
-    float along = smoothstep(0.05, 0.08, lap) * smoothstep(0.15, 0.08, lap);
-    if (along <= 0) return 0;
-    float limit = lerp(0.95, 0.64, along * smoothstep(0.2, 0.6, noiseAt(at / 1.9 + 0.05 * weatherTime())));
-    return along * smoothstep(limit, limit + 0.12, foamNet(at * 2, pixel * 2));
-}
-
-// Falling water tears into threads. They keep to their drops: `time` is the share of the fall that is past.
-float fallingThreads(float across, float time, float pixel) {
-    float down = time - weatherTime() / 7.5;
-    float broad = noiseAt(float2(across / 1.9, down * 17)), thin = noiseAt(float2(across / 0.6, down * 43));
-    return 0.5 + 0.6 * (broad - 0.5) + 0.6 * drawable(0.6, pixel) * (thin - 0.5);
+// Falling water tears into veils, threads and drops. They keep to their speed: `past` is the share of the
+// fall that is over. Gives how much of it hangs in the air here.
+float fallingThreads(float across, float past, float pixel) {
+    float born = past - weatherTime() / 7.5;
+    float veil = noiseAt(float2(across / 2.3, born * 13));
+    float thread = noiseAt(float2(across / 0.8 + 1.3 * veil, born * 37 + 1.5 * veil));
+    float drop = noiseAt(float2(across / 0.27 + thread, born * 101 + 2 * thread));
+    return 0.5 + 0.9 * (veil - 0.5) + 0.6 * drawable(0.8, pixel) * (thread - 0.5) +
+           0.45 * drawable(0.3, pixel) * (drop - 0.5);
 }
 
 // A strand in front of the fall. Red: across it; green: its own number; blue: time.
-float4 fallingStrand(SurfacePoint p) {
-    float3 normal = normalize(p.normal);
-    float3 sun = sunColour() * sunlight(p.offset, normal, p.position.xy);
+float4 fallingStrand(SurfacePoint p, float3 white, float pixel, float width) {
     float edge = 2 * p.colour.r - 1;
-    float threads = fallingThreads(p.colour.r * 3 + 57 * p.colour.g, p.colour.b, pixelSize(p.offset));
-    float alpha = (1 - edge * edge) * smoothstep(0.2, 0.7, threads) * smoothstep(0, 0.1, p.colour.b);
-    return float4(foamLight(sun, ambientLight(float3(0, 1, 0)), normal), 0.8 * alpha);
+    float threads = fallingThreads(p.colour.r * 3 + 57 * p.colour.g, p.colour.b, pixel);
+    float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0, 0.1, p.colour.b);
+    return float4(white, 0.8 * alpha * smoothstep(1.25, 4, width));
 }
 
 // Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
@@ -221,11 +232,18 @@ SurfacePoint foamPoint(SurfacePoint p, float3 drift) {
     return p;
 }
 
-float4 thrownFoam(SurfacePoint p) {
+float4 thrownFoam(SurfacePoint p, float3 white) {
     float life = p.normal.z, round = saturate(1 - dot(p.normal.xy, p.normal.xy));
-    float3 sun = sunColour() * cloudShadow(p.offset) * farShade(p.offset, float3(0, 1, 0));
-    float3 light = foamLight(sun, ambientLight(float3(0, 1, 0)), float3(0, 1, 0));
-    return float4(light, min(2.5 * p.colour.a, 1) * round * round * 2.4 * life * (1 - life));
+    float above = p.offset.y - model[3].y - p.local.y;  // the water, which would cut it off
+    return float4(
+        white, min(2.5 * p.colour.a, 1) * round * round * 2.4 * life * (1 - life) * smoothstep(0, 2, above));
+}
+
+// How much the falls that land close by stir up the water.
+float churning(float3 offset) {
+    float nearest = 1e6;
+    for (int i = 0; i < 3; ++i) nearest = min(nearest, length(FallFeet[i] - wrappedEye() - offset));
+    return smoothstep(62, 14, nearest);
 }
 
 // ---- Surfaces
@@ -237,41 +255,58 @@ struct WaterPoint {
     float distance, pixel, grazing;
     float2 at, wave;
     float rough;
+    float run;    // 0 a pool, 1 a current
+    float force;  // 0 up to there, 1 rapids
     Current current;
     float3 sun, sky;  // light on it
 };
 
-WaterPoint waterPoint(SurfacePoint p) {
+WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     WaterPoint w;
     w.offset = p.offset;
     w.distance = length(p.offset);
     w.pixel = pixelSize(p.offset);
     w.view = p.offset / w.distance;
-    w.flat = normalize(p.normal);
-    w.grazing = max(dot(w.flat, -w.view), 0.02);
+    w.flat = flat;
+    w.grazing = max(dot(flat, -w.view), 0.02);
     w.at = p.offset.xz + wrappedEye().xz;
     w.current = currentAt(p, w.at);
+    float slope = length(flat.xz) / max(flat.y, 0.01);
+    w.run = smoothstep(0.02, 0.14, slope);
+    w.force = max(0.25 * w.run + 0.75 * smoothstep(0.12, 0.61, slope), 0.8 * churning(p.offset));
+    w.force *= smoothstep(1, 0.6, p.colour.r);
 
+    // Ripples, on a current drawn out along it.
     float footprint = w.pixel / sqrt(w.grazing);
     float2 drift = float2(w.current.runs ? 1.5 * weatherTime() : 0, 0), riding = w.current.place - drift;
-    float2 wave = waveSlope(riding, 13, 0, footprint) + 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint) +
+    float2 ripple = 0.6 * waveSlope(riding.yx + 3, 5.2, 1, footprint);
+    float2 drawn = waveSlope(riding * float2(0.3, 1), 6.1, 0, footprint) * float2(0.3, 1);
+    float2 wave = waveSlope(riding, 13, 0, footprint) + lerp(ripple, drawn, w.run) +
                   0.5 * waveSlope(w.at + weatherTime() * 0.4, 61, 1, footprint);
     w.wave = wave.x * w.current.way + wave.y * float2(-w.current.way.y, w.current.way.x);
-    w.rough = 0.10 + 0.4 * p.colour.b;
-    w.normal = normalize(w.flat + float3(-w.wave.x, 0, -w.wave.y) * w.rough);
+    w.rough = 0.10 + 0.4 * w.force;
+    w.normal = normalize(flat + float3(-w.wave.x, 0, -w.wave.y) * w.rough);
 
-    w.sun = sunColour() * sunlight(p.offset, w.flat, p.position.xy);
+    w.sun = sun;
     w.sky = ambientLight(float3(0, 1, 0));
     return w;
 }
 
 // What lies below.
 struct Bed {
-    float3 light;
+    float4 shown;    // the picture there, with its distance
     float depth;     // m
     float gathered;  // 0 far away, where nothing is gathered: the bed is wet rock, 5 m down
     float3 body;     // its light as it comes out of the water, tinted by the way there and back
 };
+
+// Waves gather sunlight into a net of bright lines that wanders over the bed.
+float sunNet(float2 at, float pixel) {
+    float2 one = waveSlope(at + 0.35 * weatherTime(), 3.1, 0, pixel),
+           other = waveSlope(at.yx - 0.3 * weatherTime(), 2.3, 1, pixel);
+    float bright = 1 - saturate(2.2 * abs(one.x + other.y));
+    return bright * bright * bright;
+}
 
 Bed bedBelow(WaterPoint w) {
     float4 centre = mul(float4(w.offset, 1), vp);
@@ -283,13 +318,18 @@ Bed bedBelow(WaterPoint w) {
     bed.gathered = below.a > 0 ? model[3].w : 0;
     float3 daylight = w.sun * towardsLight().y + w.sky;
     below = lerp(float4(float3(0.09, 0.08, 0.065) * daylight, centre.w + 5), below, bed.gathered);
+    bed.shown = below;
     float thickness = max(below.a - centre.w, 0) * w.distance / centre.w;
-    bed.depth = -w.view.y * thickness;
-    bed.light = below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
+    bed.depth = max(-w.view.y, 0) * thickness;
+    float3 light =
+        below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
+    float2 lit = w.at + w.view.xz * thickness + towardsLight().xz / max(towardsLight().y, 0.3) * bed.depth;
+    float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth);
+    light *= 1 + (1.6 * net - 0.25) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
 
-    float3 clear = exp(-thickness * float3(0.62, 0.27, 0.33) * (1 + 2.5 * rain()));
+    float3 clear = exp(-thickness * float3(0.52, 0.17, 0.20) * (1 + 2.5 * rain()));
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) * daylight;
-    bed.body = bed.light * clear + depths * (1 - clear);
+    bed.body = light * clear + depths * (1 - clear);
     return bed;
 }
 
@@ -311,43 +351,51 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     return light + w.sun * glint * 3 * fresnel;
 }
 
-float3 underFoam(float3 light, float3 white, WaterPoint w, Bed bed, float steepness) {
-    Foam foam = {0, 0};
-    if (steepness > 0) foam = rapids(w.current, steepness, w.pixel);
-    light = lerp(light, white * float3(0.30, 0.44, 0.40), 0.6 * foam.milk);
-    // At grazing angles the shore's would be a white line on the horizon.
-    float shore = bed.depth < 0.2 ? bed.gathered * smoothstep(0.04, 0.16, w.grazing) : 0;
-    if (shore > 0) shore *= shoreFoam(w.at, bed.depth, w.pixel);
-    return lerp(light, white, max(foam.white, 0.85 * shore));
+float3 underFoam(float3 light, float3 white, WaterPoint w) {
+    if (w.force <= 0) return light;
+    Foam foam = foamOn(w.current, w.force, w.pixel);
+    light = lerp(light, white * float3(0.30, 0.47, 0.43), 0.55 * foam.milk);
+    light = lerp(light, white * float3(0.72, 0.82, 0.80), 0.8 * foam.lace);
+    return lerp(light, white, foam.crest);
 }
 
-// Over the edge: threads before wet rock.
-float3 fallingWater(SurfacePoint p, WaterPoint w, float3 white, float3 rock) {
+// Over the edge: veils before the rock. Before the sky there are threads alone.
+float3 fallingWater(SurfacePoint p, WaterPoint w, float3 white, Bed bed) {
     float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
     float past = sqrt(saturate((fall.x - p.offset.y - eyeHeight()) / fall.y));
-    // It ends in the foam, in strands: the water below would cast a line of shade on it.
-    float across = isStream(p) ? w.at.x : w.at.y;
-    if (past > lerp(0.993, 0.998, noiseAt(float2(1.3 * across, 2 * weatherTime())))) discard;
-    float threads = fallingThreads(across, past, w.pixel);
-    return lerp(rock, white, lerp(0.35, 1, smoothstep(0.3, 0.75, threads)) * smoothstep(1, 0.8, p.colour.r));
+    float threads = fallingThreads(isStream(p) ? w.at.x : w.at.y, past, w.pixel);
+    threads += smoothstep(0.97, 1, past);  // it ends in its own foam
+    if (bed.shown.a > 20000) {
+        if (threads < lerp(1.2, 0.5, smoothstep(0, 0.15, past))) discard;
+        return white;
+    }
+    return lerp(bed.shown.rgb, white,
+                lerp(0.2, 1, smoothstep(0.25, 0.8, threads)) * smoothstep(1, 0.8, p.colour.r));
 }
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     if (beyondLand(p.offset, p.position.xy)) discard;
-    if (!upTo(p.material, FallingWater)) return thrownFoam(p);
-    if (!upTo(p.material, StreamWater)) return fallingStrand(p);
-    if (isChannel(p)) {  // its colour holds other things, and it has no falls
-        float3 flat = normalize(p.normal);
-        p.colour.gb = float2(0, smoothstep(0.12, 0.61, length(flat.xz) / flat.y));
-    }
+    bool thrown = !upTo(p.material, FallingWater), strand = !thrown && !upTo(p.material, StreamWater);
+    if (isChannel(p)) p.colour.gb = 0;                // its colour holds other things, and it has no falls
+    float share = thrown || strand ? 1 : p.colour.g;  // of falling water
+    float width = 1 / max(fwidth(p.colour.r), 1e-6);  // pixels across a strand
+    float3 flat = thrown ? float3(0, 1, 0) : normalize(p.normal);
     // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.
-    float share = p.colour.g;  // of falling water
-    if (dot(normalize(p.normal), normalize(p.offset)) > 0.03 && share < 0.6) discard;
+    bool fromBehind = dot(flat, normalize(p.offset)) > 0.03;
+    if (fromBehind && share < 0.6) discard;
+    if (fromBehind) share = 1;
 
-    WaterPoint w = waterPoint(p);
+    // Falling water passes light on, and never lies in full shade.
+    float3 sun = sunColour() * lerp(sunlight(p.offset, flat, p.position.xy), 1, 0.55 * share);
+    float3 white = foamLight(sun, ambientLight(float3(0, 1, 0)), flat);
+    if (thrown) return thrownFoam(p, white);
+    if (strand) return fallingStrand(p, white, pixelSize(p.offset), width);
+
+    WaterPoint w = waterPoint(p, flat, sun);
     Bed bed = bedBelow(w);
-    float3 white = foamLight(w.sun, w.sky, w.normal);
-    float3 light = underFoam(mirroringWater(w, bed), white, w, bed, p.colour.b);
-    if (share > 0) light = lerp(light, fallingWater(p, w, white, bed.light), share);
+    float3 light = underFoam(mirroringWater(w, bed), white, w);
+    // Where the bank doesn't hide its edge, it thins out.
+    light = lerp(light, bed.shown.rgb, bed.gathered * smoothstep(0.9, 1, p.colour.r));
+    if (share > 0) light = lerp(light, fallingWater(p, w, white, bed), share);
     return float4(light, 1);
 }

@@ -29,6 +29,14 @@ struct RiverCut {
 
 constexpr int StripVertices = 11;  // from the island or the middle to the bank
 
+// As it is drawn: at the foot of the falls it turns in a bow. In a sharp corner would lie a line of shade.
+double drawnHeight(double x, const RiverSection& section, double z) {
+    constexpr double pool = 360, radius = 6, start = FallsFoot - 0.45;
+    const double height = riverSurfaceHeight(section, z), past = x - start;
+    if (past <= 0 || past >= radius) return height;
+    return std::max(height, pool + radius - std::sqrt(past * (2 * radius - past)));
+}
+
 void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {
     const RiverSection& section = cut.section;
     const double x = cut.x, margin = riverWaterMargin(x);
@@ -40,9 +48,10 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
         const double across = k / 10.0;
         // Rounded as it will be drawn, so that the height is that of the drawn place.
         const double z = static_cast<float>(section.centreZ + side * (inner + across * (outer - inner)));
-        const double slope = -(riverSurfaceHeight(cut.after, z) - riverSurfaceHeight(cut.before, z)) / 0.1;
+        const double slope =
+            -(drawnHeight(x + 0.05, cut.after, z) - drawnHeight(x - 0.05, cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
-        addVertex(mesh, Vec3{x, riverSurfaceHeight(section, z), z} - origin,
+        addVertex(mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
                   normalize3({slope, 1, -section.crossSlope}),
                   {packWater(across, shore, overFalls, steepness), RiverWater});
     }
