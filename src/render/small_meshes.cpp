@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "world/layout/grid.h"
+#include "world/vegetation/leaf_balls.h"
 
 namespace {
 
@@ -162,20 +163,33 @@ std::vector<CardGroup> groupsOf(const std::vector<Card>& cards) {
     return groups;
 }
 
-// Each leaf, every third and every seventh, enlarged so that a crown stays as full.
+// Adds the cards of a group that are drawn at a distance. Crowns leave out what the shaders draw no more;
+// of plants on the ground each is added, every third or every seventh, enlarged so that they stay as full.
+void addCards(MeshBuilder& mesh, std::span<const Card> cards, int thinness) {
+    const std::size_t every = thinness == 0 ? 1 : thinness == 1 ? 3 : 7;
+    std::size_t plants = 0;
+    for (const Card& card : cards) {
+        const LeafBall ball = ballOf(card.corners[0]);
+        if (ball.reach > 0) {
+            if (thinness == 0 || (thinness == 1 ? ball.side > 0 : ball.staysFar)) addCard(mesh, card, 1);
+        } else if (plants++ % every == 0) {
+            addCard(mesh, card, std::sqrt(static_cast<double>(every)));
+        }
+    }
+}
+
+// All leaves, fewer and fewest.
 void thinLeaves(MeshBuilder& mesh, bool distant) {
-    constexpr std::array<std::size_t, 3> each{1, 3, 7};
     const std::vector<Card> cards = cardsOf(mesh.vertices, distant ? TileSize : 32);
     if (cards.empty()) return;
     const std::vector<CardGroup> groups = groupsOf(cards);
     removeLeaves(mesh);
     for (const bool near : {false, true}) {
-        for (std::size_t thinness = distant ? 2 : 0; thinness < each.size(); ++thinness) {
+        for (int thinness = distant ? 2 : 0; thinness < 3; ++thinness) {
             for (const CardGroup& group : groups) {
                 if (group.cards[0].isNear() != near) continue;
                 const auto first = static_cast<std::uint32_t>(mesh.indices.size());
-                for (std::size_t i = 0; i < group.cards.size(); i += each[thinness])
-                    addCard(mesh, group.cards[i], std::sqrt(static_cast<double>(each[thinness])));
+                addCards(mesh, group.cards, thinness);
                 mesh.ranges.push_back({first, static_cast<std::uint32_t>(mesh.indices.size()) - first,
                                        group.centre, group.radius,
                                        static_cast<std::uint8_t>(2 * thinness + near)});
@@ -199,4 +213,7 @@ std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments) {
     return sortBySize(mesh, first, before([](float m) { return m < LeafCard; }));
 }
 
-int thinnessAt(double distance) { return distance < 50 ? 0 : distance < 180 ? 1 : 2; }
+int thinnessAt(double nearest, double pixel) {
+    constexpr double mostCardReach = 42;
+    return nearest < mostCardReach ? 0 : pixel < CoarsePixel ? 1 : 2;
+}

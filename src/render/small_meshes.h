@@ -24,4 +24,4 @@ std::uint32_t countLarger(const std::vector<SizedRun>& runs, double size);
 std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments);
 // Of a leaf run, from the second bit of its group on: 0 has all leaves, 2 the fewest.
 inline int thinness(const DetailRange& range) { return range.group >> 1; }
-int thinnessAt(double distance);
+int thinnessAt(double nearest, double pixel);  // metres from the eye, and what a pixel covers there

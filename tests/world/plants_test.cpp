@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
 #include "world/vegetation/groves.h"
+#include "world/vegetation/leaf_balls.h"
 #include "world/vegetation/plant_parts.h"
 #include "world/vegetation/small_plants.h"
 #include "world/vegetation/stones.h"
@@ -100,10 +102,45 @@ TEST(Plants, LeavesTellHowDeepTheyLie) {
         outermost = std::max(outermost, length);
     }
     EXPECT_LT(deepest, 0.2);
-    EXPECT_NEAR(outermost, 0.88, 1e-4);
+    EXPECT_NEAR(outermost, 0.88, 0.003);
     for (const MeshVertex& vertex : mesh.vertices) {
         if (vertex.y == crown.high.y || vertex.x == crown.low.x) {
             EXPECT_GT(depth(vertex), 0.8);
+        }
+    }
+}
+
+TEST(Plants, BallsOfLeavesStandForTheCardsOfCrowns) {
+    for (const int detail : {12, 60}) {
+        MeshBuilder mesh;
+        plantTree(mesh, LevelGround, {LevelGround, 10, 77, false, detail});
+        addShrubCluster(mesh, {}, 1, 5);
+        std::vector<LeafBall> balls;
+        std::vector<const MeshVertex*> covered;
+        VertexBounds card;
+        for (const MeshVertex& vertex : mesh.vertices) {
+            if (vertex.material < LeafCard) continue;
+            const LeafBall ball = ballOf(vertex);
+            if (isNearLeaf(vertex.material)) {
+                EXPECT_EQ(ball.reach, 0) << "a plant on the ground stays a card";
+                continue;
+            }
+            EXPECT_GT(ball.reach, 0);
+            const std::uint32_t corner = vertex.colour >> 28;
+            if (corner == 0) card = {};
+            card.add(vertex);
+            if (corner == 15 && ball.side > 0) {
+                EXPECT_LT(vectorLength(ball.middle - card.centre()), 0.3 * ball.side);
+                balls.push_back(ball);
+            }
+            if (ball.side == 0) covered.push_back(&vertex);
+        }
+        EXPECT_GT(covered.size(), balls.size());
+        for (const MeshVertex* leaf : covered) {
+            const Vec3 middle = ballOf(*leaf).middle;
+            EXPECT_TRUE(std::ranges::any_of(balls, [&](const LeafBall& ball) {
+                return vectorLength(ball.middle - middle) < 0.5 * ball.side;
+            })) << "a gap in the crown";
         }
     }
 }

@@ -98,7 +98,7 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
 enum class LeafPass { Shadow, Depth, Visible, Far };
 bool inLeafPass(const Frame& frame, LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
+void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 double share = 1);
 void drawSiteLeaves(Frame& frame, LeafPass pass);
 void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites

@@ -28,9 +28,10 @@ void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model,
 
 }  // namespace
 
-void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
+void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 double share) {
     if (mesh.leaves == 0) return;
+    Renderer& renderer = frame.renderer;
     const bool meshNear = mesh.nearLeaves > 0 &&
                           vectorLength(offset + mesh.nearLeafCentre) < mesh.nearLeafRadius + NearLeafReach;
     const Matrix model = sharedMatrix(offset, share);
@@ -51,10 +52,12 @@ void drawLeaves(Renderer& renderer, const GpuMesh& mesh, Vec3 offset, const Cull
     };
     for (const DetailRange& range : mesh.ranges) {
         const Vec3 centre = offset + range.centre;
-        if (mesh.thinned &&
-            thinness(range) != std::max(thinnessAt(vectorLength(centre)), mesh.thickestLeaves))
-            continue;
         const bool nearOnly = range.group & 1;
+        if (mesh.thinned) {
+            const double nearest = vectorLength(centre) - (nearOnly ? 0 : range.radius);
+            const int wanted = thinnessAt(nearest, pixelAt(frame, nearest));
+            if (thinness(range) != std::max(wanted, mesh.thickestLeaves)) continue;
+        }
         const bool drawn = cull.sees(centre, range.radius) &&
                            (!nearOnly || (meshNear && vectorLength(centre) <= range.radius + NearLeafReach));
         countLeaves(renderer.counters, pass, nearOnly, drawn, range.count);
@@ -78,6 +81,6 @@ void drawVisibleLeaves(Frame& frame, LeafPass pass) {
     drawSiteLeaves(frame, pass);
     for (const VisibleTile& tile : frame.visible) {
         if (tile.key.level == 1 && inLeafPass(frame, pass, tile.distance))
-            drawLeaves(frame.renderer, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, tile.share);
+            drawLeaves(frame, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, tile.share);
     }
 }

@@ -57,7 +57,6 @@ void drawSiteLeaves(Frame& frame, LeafPass pass) {
     forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
              [&](int site, Vec3 offset, bool near) {
                  if (inLeafPass(frame, pass, vectorLength(offset)))
-                     drawLeaves(frame.renderer, frame.scene.meshes.sites[2 * site + near], offset, cull,
-                                pass);
+                     drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass);
              });
 }

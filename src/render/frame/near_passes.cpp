@@ -108,7 +108,7 @@ void drawCasters(Frame& frame, int piece, int pieces) {
     if (isDue(3)) drawSiteLeaves(frame, LeafPass::Shadow);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
         if (!tileIsDue(key, 5)) return;
-        drawLeaves(frame.renderer, mesh, frame.offsetOf(key), frame.lightSlab, LeafPass::Shadow);
+        drawLeaves(frame, mesh, frame.offsetOf(key), frame.lightSlab, LeafPass::Shadow);
     });
 }
 

@@ -97,7 +97,7 @@ struct GroundPoint {
 struct LeafPoint {
     float4 position : SV_Position;
     float3 offset : TEXCOORD0;
-    float3 leaf : TEXCOORD2;  // u, v and layer of leafMap
+    float4 leaf : TEXCOORD2;  // u, v and layer of leafMap; above 0 in a ball of leaves, each its own
     float3 normal : NORMAL0;
     float4 colour : COLOR0;
 };

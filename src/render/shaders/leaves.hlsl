@@ -1,4 +1,5 @@
 // Crowns, shrubs and grass: cards cut out by leafMap. The same points in every pass.
+#include "../../world/vegetation/leaf_balls.h"
 
 // Tips give way to the wind, each tree in its own time; a breath of air is always there.
 float3 sway(float3 offset, float along) {
@@ -14,31 +15,49 @@ float3 sway(float3 offset, float along) {
 // plants on the ground have length 1.
 bool inCrown(float3 normal) { return dot(normal, normal) < 0.86; }
 
-LeafPoint leafPoint(MeshPoint v) {
+// Far off a ball of small leaves takes a card's place, and faces the eye or the light. Both are small for a
+// moment while they change.
+void rollUp(inout LeafPoint o, MeshPoint v, bool fromLight) {
+    float ball = BallNumbers * frac(v.material), reach = floor(ball), side = MostBallSide * (ball - reach);
+    bool stays = reach >= StaysFar;
+    reach -= stays ? StaysFar : 0;
+    if (reach == 0) return;
+    float3 way = (int3(asuint(v.normal) << 16) >> 16) / BallStepsAMetre, middle = o.offset + way;
+    float past = (length(middle) - reach) / 1.2, size = saturate(abs(past));
+    if (past < 0) {
+        o.offset = lerp(middle, o.offset, size);
+        return;
+    }
+    float own =
+        frac((v.colour & 0xFFFF) * 0.618034);  // each is turned, and shows a part of the map, of its own
+    float pixel = pixelSize(middle) / CoarsePixel;
+    size *= stays ? 1 + 0.3 * saturate(4 * pixel - 3) : saturate(10 - 10 * pixel - 2 * own);
+    float2 at = o.leaf.xy - 0.5, turn = float2(cos(6.28 * own), sin(6.28 * own));
+    float3 towards = fromLight ? towardsLight() : -normalize(middle);
+    float3 right = normalize(cross(float3(0.01, 1, 0), towards)), up = cross(towards, right);
+    float3 aside = (at.x * turn.x - at.y * turn.y) * right + (at.x * turn.y + at.y * turn.x) * up;
+    o.offset = middle + size * side * (aside + 0.1 * towards);
+    // The corners have moved inside the crown.
+    o.normal += 0.7 * (aside + way / max(side, 0.1));
+    o.normal *= min(0.88 * rsqrt(dot(o.normal, o.normal)), 1);
+    o.leaf.w = 0.1 + own;
+}
+
+LeafPoint leafPoint(MeshPoint v, bool fromLight) {
     LeafPoint o;
     uint place = v.colour >> 28;  // row + 12 x right edge
-    o.leaf = float3(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(v.material - LeafCard, 0, 10));
+    o.leaf = float4(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(floor(v.material) - LeafCard, 0, 10), 0);
     o.offset = mul(float4(v.position, 1), model).xyz;
-    o.offset += sway(o.offset, o.leaf.y);
-    // From the side, the few flat cards of a small tree would look like an umbrella: far off they are tilted.
-    if (inCrown(v.normal)) {
-        float tilt = frac((v.colour & 0xFFFF) * 0.618034) - 0.5;
-        float rise = 8 * tilt * (o.leaf.x - 0.5) + 2.5 * (0.4 - dot(v.normal.xz, v.normal.xz));
-        o.offset.y += rise * saturate(length(o.offset) / 60 - 0.5);
-    }
-    o.position = mul(float4(o.offset, 1), vp);
     o.normal = mul(float4(v.normal, 0), model).xyz;
+    rollUp(o, v, fromLight);
+    o.offset += sway(o.offset, o.leaf.y);
+    o.position = mul(float4(o.offset, 1), fromLight ? lightVP : vp);
     o.colour = float4(unpackColour(v.colour).rgb, (v.colour >> 24 & 15) / 15.0);
     return o;
 }
 
-LeafPoint leaves(MeshPoint v) { return leafPoint(v); }
-
-LeafPoint leafDepth(MeshPoint v) {
-    LeafPoint o = leafPoint(v);
-    o.position = mul(float4(o.offset, 1), lightVP);
-    return o;
-}
+LeafPoint leaves(MeshPoint v) { return leafPoint(v, false); }
+LeafPoint leafDepth(MeshPoint v) { return leafPoint(v, true); }
 
 // How a pixel sees a leaf card.
 struct LeafSurface {
@@ -50,6 +69,26 @@ struct LeafSurface {
     float closed;        // 1 deep in a crown, where gaps between leaves would only show more leaves
     float mip, fineMip;  // whole numbers: one picture to read in place of two
 };
+
+// A spray of a ball: round and ragged, of small leaves.
+float4 ballSpray(LeafPoint p, float2 place, float mip) {
+    float2 aside = 2 * p.leaf.xy - 1;
+    float layer = round(p.leaf.z) == 7 ? 7 : 1;  // with blossoms, or without
+    float4 leaf = leafMap.SampleLevel(repeatS, float3(place + p.leaf.w * float2(7.1, 3.7), layer), mip);
+    return float4(leaf.r, 0, leaf.b, 1.1 - 1.1 * dot(aside, aside) + 1.5 * (leaf.a - 0.45));
+}
+
+float4 ballPaint(LeafPoint p, float soft) {
+    float2 right = ddx(p.leaf.xy), place = 2.9 * p.leaf.xy;
+    float pixel = sqrt(dot(right, right)) + 1e-6, mip = round(10.5 + soft + log2(pixel));
+    float4 leaf = ballSpray(p, place, mip);
+    if (pixel < 0.04 && leaf.a < 0.6) {  // a second spray behind the first
+        float4 behind = ballSpray(p, place.yx + 0.45, mip);
+        behind.r *= 0.7;
+        leaf = lerp(behind, leaf, saturate(4 * leaf.a - 1.5));
+    }
+    return leaf;
+}
 
 bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
 
@@ -120,6 +159,11 @@ float tuftShape(LeafSurface card, float petals) {
 float4 cutOut(LeafPoint p) {
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
+    if (p.leaf.w > 0) {
+        float4 ball = ballPaint(p, 0.4);
+        if (ball.a < 0.5) discard;
+        return ball;
+    }
     LeafSurface card = leafCard(p, 0.6);
     float covered = 1;
     if (card.fine > 0) covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a;
@@ -142,6 +186,10 @@ void leafMask(LeafPoint p) { cutOut(p); }
 
 // In the shadow map painted outlines are enough.
 void leafShadow(LeafPoint p) {
+    if (p.leaf.w > 0) {
+        if (ballSpray(p, 2.9 * p.leaf.xy, 4).a < 0.25) discard;
+        return;
+    }
     if (leafMap.Sample(repeatS, float3(clamp(p.leaf.xy, 0.014, 0.986), round(p.leaf.z))).a < 0.5) discard;
 }
 
@@ -243,4 +291,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
 float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p)); }
 
 // After a depth pass: only what is visible comes here, and it is covered.
-float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p, 0), 1)); }
+float4 leafVisible(LeafPoint p) : SV_TARGET0 {
+    if (p.leaf.w > 0) return leafLight(p, ballPaint(p, 0));
+    return leafLight(p, leafPaint(leafCard(p, 0), 1));
+}

@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/noise.h"
+#include "world/vegetation/leaf_balls.h"
 
 namespace {
 
@@ -125,4 +126,5 @@ void roundCrown(MeshBuilder& mesh, std::size_t first) {
         leaf.ny = static_cast<float>(normal.y);
         leaf.nz = static_cast<float>(normal.z);
     });
+    rollLeaves(mesh, first);
 }
