@@ -69,10 +69,11 @@ struct ShadowMapView {
     double width = 0;  // 0: nothing yet
 };
 
-// Where the map is kept from picture to picture, the next one is drawn meanwhile, piece by piece.
+// Where the map is kept from picture to picture, the next one is drawn meanwhile, piece by piece, and the one
+// before fades out.
 struct KeptShadow {
-    GpuTexture next;
-    ShadowMapView shownView, nextView;
+    GpuTexture prior, next;
+    ShadowMapView priorView, shownView, nextView;
     int pieces = 0;  // of the next one
 };
 

@@ -13,6 +13,7 @@
 #include "platform/system.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/surface/surface.h"
 #include "world/weather/sky_light.h"
 
 namespace {
@@ -161,6 +162,7 @@ struct SmallScene {
 
     void set(bool small) const {
         renderer.smallScene = renderer.filming = small;
+        renderer.softwareAdapter = !small;  // whose programs have a form of their own
         reapplyDisplayPreset(renderer);
     }
     Renderer& renderer;
@@ -179,6 +181,23 @@ TEST_F(SceneTest, ALandedHallDoesNotGetTheShadowsOfItsFlight) {
     journey.landed = true;
     pose = landing;
     EXPECT_EQ(picture(), before);
+}
+
+// The sun has moved on when the next map is there: patches of light under trees glide to their new places.
+TEST_F(SceneTest, ShadowsDoNotJumpWhenTheirMapIsChanged) {
+    const SmallScene small(*renderer);
+    const Vec3 ground{2300, topSurfaceHeightAt({2300, 400, -1470}), -1470};
+    lookFrom(ground + Vec3{0, 1.7, 0}, {-0.9, -0.2, -0.3});
+    picture();
+    renderer->sunSmooth = sunDirectionAt(sampleWeatherSchedule(time + 1.3), false);
+    std::vector<std::uint8_t> before = picture();
+    for (int i = 0; i < 10; ++i) {
+        const std::vector<std::uint8_t> now = picture();
+        const int changed = std::transform_reduce(now.begin(), now.end(), before.begin(), 0, std::plus(),
+                                                  [](int a, int b) { return std::abs(a - b) > 6; });
+        EXPECT_LT(changed, 1000) << i;
+        before = now;
+    }
 }
 
 }  // namespace

@@ -31,7 +31,17 @@ void drawNextPiece(Frame& frame) {
     if (++kept.pieces < Pieces) return;
     kept.pieces = 0;
     std::swap(kept.next, frame.scene.nearShadow);
-    kept.shownView = kept.nextView;
+    std::swap(kept.next, kept.prior);
+    kept.priorView = std::exchange(kept.shownView, kept.nextView);
+}
+
+// The sun moves on between two maps: the one before is gone when the next one is there.
+void fadePriorMap(Frame& frame) {
+    const KeptShadow& kept = frame.scene.keptShadow;
+    if (kept.priorView.width == 0) return;
+    aimAt(frame, kept.priorView);
+    frame.constants.priorLightVP = frame.constants.lightVP;
+    frame.constants.strata.w = 1 - (kept.pieces + 1.0f) / Pieces;
 }
 
 }  // namespace
@@ -45,12 +55,15 @@ bool keepsShadow(const Frame& frame) {
 void drawKeptShadow(Frame& frame) {
     KeptShadow& kept = frame.scene.keptShadow;
     const FrameView view = frame.view;
-    if (!kept.next) {  // the two change places
+    for (GpuTexture* map : {&kept.next, &kept.prior}) {  // the three change places
         const TextureShape shape = shapeOf(frame.scene.nearShadow);
-        kept.next = frame.gpu.createTarget(shape.width, shape.height, shape.format);
+        if (!*map) *map = frame.gpu.createTarget(shape.width, shape.height, shape.format);
     }
     const bool whole = !serves(kept.shownView, view);
-    if (whole) kept.pieces = 0;
+    if (whole) {
+        kept.pieces = 0;
+        kept.shownView = {};
+    }
     do {
         if (kept.pieces == 0) {  // the eye may turn: its middle is the eye, unless a site has its own
             const Vec3 middle = view.lightWidth > NearShadowWidth - 1 ? Vec3{} : view.lightTarget;
@@ -59,5 +72,6 @@ void drawKeptShadow(Frame& frame) {
         aimAt(frame, kept.nextView);
         drawNextPiece(frame);
     } while (whole && kept.pieces > 0);
+    fadePriorMap(frame);
     aimAt(frame, kept.shownView);
 }

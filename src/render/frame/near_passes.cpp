@@ -121,6 +121,7 @@ void drawStructures(Frame& frame) {
     logRaster(frame);
     gpu.setDepth(DepthMode::GreaterEqual);
     gpu.setTexture(Slot::shadowMap, frame.scene.nearShadow);
+    if (frame.constants.strata.w > 0) gpu.setTexture(Slot::priorShadowMap, frame.scene.keptShadow.prior);
     if (frame.constants.daylight.w > 0)
         gpu.setTexture(Slot::terrainDepth, shadows.patches[shadows.current].depth);
     if (frame.constants.phase.z > 0)

@@ -43,7 +43,7 @@ COUNT CloudScale = 2, SmallPictureCloudScale = 4;
 COUNT NearShadowPixels = 2048, MountainShadowPixels = 3072;  // of each side
 NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it is narrower
 
-// ---- Textures by their slots: 23 is free. A slot that is both compared and loaded has two names.
+// ---- Textures by their slots: none is free. A slot that is both compared and loaded has two names.
 
 // clang-format off
 #define TEXTURES(ROW)                                                                                       \
@@ -70,7 +70,8 @@ NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it i
     ROW(19, Flat,   slopeMap)                                                                               \
     ROW(20, Flat,   crowns)             /* 256 m of trees from above: height, rank, slope */                \
     ROW(21, Flat,   woods)              /* how dense they stand, of 32768 m around the origin */            \
-    ROW(22, Array,  meadow)             /* a lawn from above; stands of grass from the side */
+    ROW(22, Array,  meadow)             /* a lawn from above; stands of grass from the side */              \
+    ROW(23, Depth,  priorShadowMap)     /* as shadowMap, which takes its place */
 // clang-format on
 
 #ifndef __cplusplus
@@ -99,7 +100,7 @@ CONSTANTS(FrameConstants, b0) {
     Float4 daylight;     // towards the light; 1 while regionalVP holds
     Float4 localEye;     // eye, x and z wrapped; 1 near the origin of the world
     MATRIX(regionalVP);  // terrain shadow map
-    Float4 strata;       // eye along the tilted layers of the rock, wrapped
+    Float4 strata;       // eye along the tilted layers of the rock, wrapped; weight of priorLightVP
     Float4 phase;     // two slow phases over the land; weight of priorVP; near shadow width / NearShadowWidth
     MATRIX(priorVP);  // terrain shadow map that is fading out
     Float4 courtyard;    // nearest site; its number + 1
@@ -118,6 +119,7 @@ CONSTANTS(FrameConstants, b0) {
     Float4 thunderhead;  // strike; flash
     Float4 mill;         // water 0 to 25.13; arrived; wheel angle; glow of the coil
     Float4 optics;       // seam held still; seam near; side scale squared; top scale squared
+    MATRIX(priorLightVP);  // near shadow map that is fading out
 };
 
 #ifndef KELVA_COMPUTE

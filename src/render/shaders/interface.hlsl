@@ -22,6 +22,7 @@ float studyLight() { return massif.x; }  // kind of light of a study, 0 in play
 float3 towardsLight() { return daylight.xyz; }  // the sun, or the moon
 float mountainShadows() { return daylight.w; }  // 1 while regionalVP holds
 float priorShadows() { return phase.z; }        // weight of priorVP
+float priorNearShadows() { return strata.w; }   // weight of priorLightVP
 float nearShadowScale() { return phase.w; }     // width of the near shadow map / NearShadowWidth
 float night() { return watch.x; }
 float deepNight() { return watch.y; }
@@ -137,7 +138,7 @@ static const int SmallClouds = CloudScale;
 
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
-float3 inShadowMap(float3 offset) {
-    float4 p = mul(float4(offset, 1), lightVP);
+float3 inShadowMap(float3 offset, float4x4 view) {
+    float4 p = mul(float4(offset, 1), view);
     return float3(pictureAt(p.xy), p.z);
 }

@@ -48,16 +48,8 @@ float nearWeight(float3 place, float distance) {
     return saturate((1 - max(edge.x, edge.y)) / 0.12) * saturate((130 - distance) / 18);
 }
 
-// What stands close to the eye casts sharp shadows.
-// On a slope the map's depth changes from tap to tap.
-float nearShade(float3 offset, float3 normal, float2 pixel) {
-    float width = NearShadowWidth * nearShadowScale(), steep = length(cross(normal, towardsLight()));
-    float3 place = inShadowMap(offset + (0.3 + 1.1 * steep) * width / NearShadowPixels * normal);
-    float weight = nearWeight(place, length(offset));
-    if (weight <= 0) return 1;
-    float3 across = mul(float4(normal, 0), lightVP).xyz;
-    float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) *
-                  (width * width / (2 * NearShadowDepth * NearShadowDepth));
+// On a slope the map's depth changes from tap to tap: `rise`.
+float sunThrough(Texture2D map, float3 place, float2 rise, float2 pixel) {
     bool fine = isOn(fullQuality(), place);
     int taps = smallPicture ? 1 : fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
@@ -65,9 +57,28 @@ float nearShade(float3 offset, float3 normal, float2 pixel) {
         float angle = turn + (fine ? 2.39996 : 1.5708) * i,
               reach = smallPicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / NearShadowPixels;
         float2 way = reach * float2(cos(angle), sin(angle));
-        open += shadowMap.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
+        open += map.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
-    return lerp(1, open / taps, weight);
+    return open / taps;
+}
+
+// What stands close to the eye casts sharp shadows. Where their map is kept, the next one fades in.
+float nearShade(float3 offset, float3 normal, float2 pixel) {
+    float width = NearShadowWidth * nearShadowScale(), steep = length(cross(normal, towardsLight()));
+    float3 above = offset + (0.3 + 1.1 * steep) * width / NearShadowPixels * normal,
+           place = inShadowMap(above, lightVP);
+    float weight = nearWeight(place, length(offset));
+    if (weight <= 0) return 1;
+    float3 across = mul(float4(normal, 0), lightVP).xyz;
+    float2 rise = float2(across.x, -across.y) / max(-across.z, 0.0002) *
+                  (width * width / (2 * NearShadowDepth * NearShadowDepth));
+    float open = sunThrough(shadowMap, place, rise, pixel);
+    if (isOn(priorNearShadows(), place)) {
+        float3 prior = inShadowMap(above, priorLightVP);
+        open = lerp(open, sunThrough(priorShadowMap, prior, rise, pixel),
+                    priorNearShadows() * nearWeight(prior, 0));
+    }
+    return lerp(1, open, weight);
 }
 
 float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
@@ -102,7 +113,8 @@ float3 treeShade(float3 offset, int2 pixel) {
     float3 face = triangleNormal(offset);
     float4 way = mul(float4(offset, 1), vp);
     float depth = way.w;
-    float weight = (1 - nearWeight(inShadowMap(offset), length(offset))) * saturate((1300 - depth) / 400);
+    float weight =
+        (1 - nearWeight(inShadowMap(offset, lightVP), length(offset))) * saturate((1300 - depth) / 400);
     if (weight <= 0 || night() > 0.6) return 1;
     // Ground that turns away from the sun is dark already. Crowns have all directions.
     if (isGround(slopeMap.Load(int3(pixel, 0)))) weight *= saturate(4 * dot(face, towardsLight()));
