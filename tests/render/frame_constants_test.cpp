@@ -89,6 +89,28 @@ TEST_F(FrameConstantsTest, NearShadowsGrowSharperAtTheMoorings) {
     studyLightKind = 0;
 }
 
+TEST_F(FrameConstantsTest, NearShadowsHoldTheHallBesideAMooring) {
+    const Vec3 house{-1482.6666666666667, 1318.42, -288};
+    journey.shipPos = house + Vec3{-38, -4, 6};
+    at(house);
+    const Vec3 hall = journey.shipPos - house - view.lightTarget;
+    for (const Vec3& axis : {normalize3(cross(view.light, WorldUp)), WorldUp})
+        EXPECT_LT(std::abs(dot(hall, axis)) + 8, view.lightWidth / 2);
+    EXPECT_LT(view.lightWidth, 100);
+}
+
+TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheGroundAsTheEyeMoves) {
+    const auto texelsAcross = [&](Vec3 eye) {
+        at(eye);
+        return dot(eye + view.lightTarget, normalize3(cross(view.light, WorldUp))) * 2048 / view.lightWidth;
+    };
+    const double start = texelsAcross({2300, 130, -1470});
+    for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {
+        const double moved = texelsAcross(Vec3{2300, 130, -1470} + step) - start;
+        EXPECT_NEAR(moved, std::round(moved), 1e-6);
+    }
+}
+
 TEST_F(FrameConstantsTest, TheSeamFillsTheScreenOnlyWhenItReachesBehindTheEye) {
     const FrameConstants away = at({613, 1773, -2500}, {0, 0, -1});
     EXPECT_EQ(away.seamWindow.z, 0);

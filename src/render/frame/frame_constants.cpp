@@ -35,6 +35,34 @@ constexpr SiteLight SiteLights[] = {{1, {-14, 2.7, 3.1}, 89}, {2, {-4, 2.3, 28.5
 
 Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 
+// A square among the sun's rays: what a near shadow map holds.
+struct ShadowSquare {
+    Vec3 right, up, middle;
+    double width;
+
+    // Moves and grows so that it also holds what lies up to `radius` around a point.
+    void include(Vec3 point, double radius) {
+        double widest = width;
+        for (const Vec3& axis : {right, up}) {
+            const double at = dot(point - middle, axis), low = std::min(-width / 2, at - radius),
+                         high = std::max(width / 2, at + radius);
+            middle = middle + (low + high) / 2 * axis;
+            widest = std::max(widest, high - low);
+        }
+        width = std::min(widest, NearShadowWidth);
+    }
+
+    // Its texels keep their places on the ground while the eye moves, or the edges of shadows would boil.
+    // They are counted from a point nearby: the sun turns, and far from there they would slide.
+    void snapTo(Vec3 point) {
+        const double texel = width / NearShadowPixels;
+        for (const Vec3& axis : {right, up}) {
+            const double at = dot(middle - point, axis);
+            middle = middle + (std::round(at / texel) * texel - at) * axis;
+        }
+    }
+};
+
 // Everything of one call, so that each group of constants is a function of its own.
 struct Filler {
     Renderer& renderer;
@@ -205,7 +233,20 @@ void Filler::nearShadow() {
         target = lerp(target, place, near);
         width += (light.width - width) * near;
     }
-    aimNearShadow(frame, view, target, view.light, width);
+    const Vec3 right = normalize3(cross(view.light, WorldUp)), up = cross(right, view.light);
+    ShadowSquare square{right, up, target, width};
+    // At moorings the hall lies beside the house or the garden that the map rests on.
+    const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
+    const double held = smoothStep(60, 45, vectorLength(hall)) * smoothStep(NearShadowWidth, 110, width);
+    if (held > 0) {
+        square.include(hall, 11);
+        square.middle = lerp(target, square.middle, held);
+        square.width = width + held * (square.width - width);
+    }
+    constexpr double grid = 64;
+    const auto nearest = [](double x) { return std::round(x / grid) * grid; };
+    square.snapTo(Vec3{nearest(eye.x), nearest(eye.y), nearest(eye.z)} - eye);
+    aimNearShadow(frame, view, square.middle, view.light, square.width);
 }
 
 }  // namespace

@@ -51,8 +51,8 @@ float4 sparDepth(MeshPoint v) : SV_Position {
     return mul(float4(p.xyz, 1), lightVP);
 }
 
-// The light of the hall's own lamps in rgb, in alpha the share of open sky: vimana/house_light.h tells how the
-// volume lies and what its texels hold.
+// The light of the hall's own lamps in rgb, in alpha the share of open sky: vimana/house_light.h tells how
+// the volume lies and what its texels hold.
 float4 houseLight(float3 local, float3 normal) {
     float3 texel = (12.5 * (local + 0.124 * normal) + float3(56, 3, 108)) / float3(112, 148, 216);
     float4 stored = houseLamp.SampleLevel(repeatS, clamp(texel, 0.008, 0.992), 0);
@@ -80,11 +80,20 @@ void lightRoom(inout Surface s, float3 local, float3 normal, float4 house) {
     s.lamps = house.rgb * max(lampsLit(), max(0.25 * storm(), 0.6 * room));
 }
 
+// The hull was built in bands, whose deck has two colours in turn; its planks run through.
+float4 deckColour(SurfacePoint p) {
+    static const float3 Planks[2] = {float3(0xA2, 0x6C, 0x49) / 255, float3(0x90, 0x55, 0x36) / 255};
+    float3 even = (Planks[0] + Planks[1]) / 2, away = abs(p.colour.rgb - even);
+    bool deck = isMaterial(p.material, Timber) && abs(p.local.y - 2.7) < 0.05 &&
+                all(away < 0.51 * (Planks[0] - Planks[1]) + 0.002);
+    return deck ? float4(even, p.colour.a) : p.colour;
+}
+
 float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (!front) normal = -normal;
     float3 local = inHallFrame(normal);
-    Surface s = surfaceOf(p.material, p.colour, p.local, local, pixelSize(p.offset));
+    Surface s = surfaceOf(p.material, deckColour(p), p.local, local, pixelSize(p.offset));
     s.normal = normal;
     float4 house = houseLight(p.local, local);
     addScorch(s, p.local, house.a);

@@ -48,19 +48,20 @@ float4 checkedColour(float3 light, SurfacePoint p) {
 
 // ---- Patterns. Each fades out before it is finer than two pixels.
 
-Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period) {
+// Cut stone, or natural `blocks`.
+Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period, bool blocks) {
     float3 w = abs(normal);
     // Along the two axes that lie in the surface, the steeper one second.
     float2 at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
     float level = log2(1024 * pixel / period);
-    float4 relief = joints.SampleLevel(repeatS, float3(at / period, 0), level);
+    float4 relief = joints.SampleLevel(repeatS, float3(at / period, blocks), level);
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
     float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y)
                   : w.x > w.z         ? float3(0, slope.yx)
                                       : float3(slope, 0);
     Surface s = plainSurface(albedo * lerp(0.5, 1.35, relief.r) * (0.78 + 0.34 * dirt),
-                             normalize(normal - 1.5 * bend));
+                             normalize(normal - (blocks ? 2.6 : 1.5) * bend));
     s.occlusion = lerp(0.7, 1.1, relief.r);
     return s;
 }
@@ -184,7 +185,7 @@ bool isStone(float material) {
 Surface stoneOf(float material, float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     bool boulder = isAmong(material, BoulderStone, BoulderStone);
     if (!boulder && !upTo(material, SlabSide)) albedo *= 0.8;
-    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 4 : 2);
+    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 16 : 2, boulder);
     if (isSlab(material)) {
         s.coat = 0.1;
         s.gloss = 90;

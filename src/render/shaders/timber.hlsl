@@ -107,6 +107,8 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
 // write depth late, and much is lit in vain: all other things have their own.
 float4 shadeGrown(SurfacePoint p) : SV_TARGET0 {
     float3 normal = towardsEye(p), grain = barkGrain(p), albedo = linearColour(p.colour.rgb);
+    if (isMaterial(p.material, BoulderStone))  // blocks with flat faces, hardly rounded
+        normal = normalize(lerp(triangleNormal(p.offset), normal, 0.25));
     float pixel = pixelSize(p.offset);
     Surface s;
     if (isMaterial(p.material, Bark))

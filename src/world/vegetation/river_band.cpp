@@ -67,7 +67,9 @@ void plantWaterside(TileDetailTarget& tile) {
         const double fromWater = waterSignedDistance(point);
         if (fromWater < 1 || fromWater > (lush ? 39 : 14) || pointInRegionFeature(point)) continue;
         point.y = groundHeightAt(point);
-        if (point.y > 917 || std::abs(groundHeightAt(point + Vec3{1, 0, 0}) - point.y) > 1) continue;
+        if (point.y > 917 || std::abs(groundHeightAt(point + Vec3{1, 0, 0}) - point.y) > 1 ||
+            std::abs(groundHeightAt(point + Vec3{0, 0, 1}) - point.y) > 1)
+            continue;
 
         const double size = hashToUnit(key + 2);
         const Vec3 foot = point - tile.origin;
