@@ -9,21 +9,25 @@ struct Sward {
 
 // One lawn, laid on at three sizes. `across` a pixel on the ground are as many metres.
 Sward swardAt(Spot s, float facing) {
-    float across = s.pixel * rsqrt(facing), level = log2(42 * across);
+    float across = s.pixel * rsqrt(facing), level = log2(52 * across);
     // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
     float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
-    // Of its larger forms single blades would be as long as trees.
+    // Close by, and in its larger forms, its blades would be as long as arms and trees.
+    level = max(level, 2.5 * saturate(1.6 - s.pixel / 0.04));
     float4 tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), level),
            upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), level),
            clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0), max(level - 2, 3)),
            bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 3));
-    tussock = lerp(tussock, upper, saturate(6 * upper.r - 3.5));
-    float2 fall = 1.2 * tussock.ba + clump.ab + 0.8 * bank.ba - 1.5;
-    float strength = lerp(0.5, 1, saturate(s.pixel / 0.07));  // close by blades are enough
+    tussock = lerp(tussock, upper, saturate(5 * upper.r - 2.8));
+    // Close by blades are enough, and from the side one sees no hollows.
+    float strength = lerp(0.5, 1, saturate(s.pixel / 0.07)), open = strength * saturate(0.2 + 3 * facing);
+    float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
+    float3 weight = float3(strength * grown, open, open);
+    float2 fall = 1.2 * grown * (tussock.ba - 0.5) + clump.ab + 0.8 * bank.ba - 0.9;
     Sward sward;
     sward.height =
-        saturate(0.5 + strength * dot(float3(tussock.r, clump.r, bank.r) - 0.58, float3(0.9, 0.6, 0.4)));
-    sward.tone = 1 + strength * dot(float3(tussock.g, clump.g, bank.g) - 0.46, float3(1, 0.7, 0.5));
+        saturate(0.5 + dot(float3(tussock.r, clump.r, bank.r) - 0.54, weight * float3(0.9, 0.5, 0.4)));
+    sward.tone = 1 + dot(float3(tussock.g, clump.g, bank.g) - 0.41, weight * float3(2, 0.7, 0.5));
     sward.slope = fall.x * LayerSide + fall.y * LayerFront;
     return sward;
 }
@@ -36,9 +40,9 @@ struct Blade {
 // Painted stands grow in rows along two directions, and the view ends at the first blade in its way.
 Blade bladeAt(Spot s, float2 way, float size) {
     float row = size / 32;
-    way = way * 0.12 * sqrt(size) / row + 1e-4;
+    way = way * 0.14 * sqrt(size) / row + 1e-4;
     float2 at = s.fine.xz / row, stride = 1 / abs(way);
-    float level = max(round(log2(1024 * s.pixel / size)), 0);
+    float level = max(round(log2(700 * s.pixel / size)), 0);
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
     [loop] for (int i = 0; i < 5 && min(next.x, next.y) < 1; ++i) {
@@ -81,7 +85,7 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
         // Smaller than a pixel it grows fainter, not smaller.
         float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
         float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
-                       (drawn * drawn) * saturate((0.06 - s.pixel) / 0.03);
+                       (drawn * drawn) * saturate((0.045 - s.pixel) / 0.035);
         float kind = 0.75 * noiseAt(s.place.xz / 11 + 70) + 0.5 * turn - 0.12;
         float3 petal = kind < 0.42   ? float3(0.62, 0.44, 0.07)
                        : kind < 0.68 ? float3(0.66, 0.64, 0.58)
@@ -91,6 +95,17 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
         colour = lerp(colour, petal, flower);
     }
     return colour;
+}
+
+// Animals cross slopes on the level, on some of many paths; 1 in the middle of one.
+float animalPath(Spot s, float3 normal) {
+    float steep = sqrt(saturate(1 - normal.y * normal.y));
+    float level = s.place.y / 3.2 + 1.2 * noiseAt(s.place.xz / 37),
+          own = field.Load(int3(int(floor(level)) & 255, 5, 0)).r;
+    float away = abs(frac(level) - 0.5) * 3.2 / max(steep, 0.1);
+    float walked = smoothstep(0.5, 0.6, noiseAt(s.place.xz / 53 + 77 * own)) * smoothstep(0.2, 0.35, steep) *
+                   smoothstep(0.75, 0.6, steep);
+    return walked * smoothstep(0.3 + s.pixel, 0.1, away) * drawable(0.8, s.pixel);
 }
 
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
@@ -103,12 +118,12 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
         float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
-    dry = saturate(dry - 0.08 + 0.15 * high + 0.35 * (sward.height - 0.5));
+    dry = saturate(dry - 0.08 + 0.15 * high + 0.2 * (sward.height - 0.5));
     float3 colour = lerp(float3(0.060, 0.084, 0.024), float3(0.106, 0.117, 0.037), smoothstep(0.1, 0.5, dry));
-    colour = lerp(colour, float3(0.175, 0.150, 0.068), 0.8 * smoothstep(0.5, 1, dry));
+    colour = lerp(colour, float3(0.170, 0.142, 0.060), 0.8 * smoothstep(0.5, 1, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
-    float mixed = 0.4 * small + 0.3 - 0.3 * (sward.height - 0.5);
+    float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
     if (s.pixel < 0.5) {
         mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
@@ -119,18 +134,22 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     colour = lerp(colour, float3(0.200, 0.165, 0.085), 0.6 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
-    float stature = (0.5 + sward.height) * sward.tone;
+    float path = animalPath(s, normal);
+    colour = lerp(colour, float3(0.135, 0.108, 0.066), 0.7 * path);
+
+    float stature = lerp((0.5 + sward.height) * sward.tone, 0.9, 0.6 * path);
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
     if (near > 0) {
         Blade blade = {noiseAt(s.fine.xz * 8), 0.5, 0};
         if (!smallPicture) blade = grassAt(s, normal);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
-        stature *= lerp(1, (0.25 + 1.3 * blade.up) * (0.3 + blade.tone), near);
+        stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (s.pixel < 0.06 && normal.y > 0.8) {  // on steep ground they would be drawn out
-        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
+    if (s.pixel < 0.045 && normal.y > 0.8) {  // on steep ground they would be drawn out
+        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
+                      smoothstep(0.8, 0.9, normal.y);
         colour = withBlossoms(colour, s, normal, drift);
     }
     return colour;

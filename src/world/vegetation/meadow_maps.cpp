@@ -31,65 +31,64 @@ struct LawnTexel {
     float height = 0, tone = 0;
 };
 
-// A blade from above: where it leaves the others, which way it goes there and how far it turns until its tip.
+// A blade from above: its foot, the way it falls, how far it turns until its tip, and how high it arches.
 struct FallenBlade {
-    double x, z, way, bend, length, tone;
+    double x, z, way, bend, length, height, tone;
 };
 
 // Lays a blade over those that are lower. Paints the rows from `first` to before `end`.
-void layBlade(std::vector<LawnTexel>& lawn, FallenBlade blade, int first, int end, auto heightAt) {
-    const int steps = static_cast<int>(blade.length);
-    for (int k = 0; k < steps; ++k) {
-        const double along = static_cast<double>(k) / steps, way = blade.way + blade.bend * along;
-        const double u = std::cos(way), v = std::sin(way);
-        blade.x += u;
-        blade.z += v;
-        const auto height = static_cast<float>(heightAt(blade.x, blade.z));
-        const auto tone = static_cast<float>(blade.tone * (0.6 + 0.4 * along));
-        for (int side = 0; side < (along < 0.75 ? 2 : 1); ++side) {
-            const int row = static_cast<int>(std::floor(blade.z + side * u));
+void layBlade(std::vector<LawnTexel>& lawn, const FallenBlade& blade, int first, int end) {
+    const double steps = std::floor(blade.length), turn = blade.bend / steps;
+    if (blade.z + steps < first || blade.z - steps >= end) return;
+    double x = blade.x, z = blade.z, u = std::cos(blade.way), v = std::sin(blade.way);
+    for (double along = 0; along < 1; along += 1 / steps) {
+        x += u;
+        z += v;
+        const double ahead = u - turn * v;  // small turns need no sine
+        v += turn * u;
+        u = ahead;
+        const double arch = 1.6 * along - 0.6, height = blade.height * (1 - 0.8 * arch * arch);
+        const LawnTexel painted{static_cast<float>(height),
+                                static_cast<float>(blade.tone * (0.55 + 0.45 * along))};
+        for (int side = 0; side < (along < 0.7 ? 2 : 1); ++side) {
+            const int row = static_cast<int>(std::floor(z + side * u));
             if (row < first || row >= end) continue;
-            LawnTexel& texel = lawn[texelAt(static_cast<int>(std::floor(blade.x - side * v)), row)];
-            if (height > texel.height) texel = {height, tone};
+            LawnTexel& texel = lawn[texelAt(static_cast<int>(std::floor(x - side * v)), row)];
+            if (height > texel.height) texel = painted;
         }
     }
 }
 
-// Blades lean out of a tussock, most of them to one side; it is high in its middle and low at its rim. Around
-// it grows short grass.
+// The wind has combed the grass: which way it lies, in turns.
+double lieOf(double x, double z) {
+    static const PeriodicNoise2D turns(6, [](int i, int k) { return hashToUnit(0x6EADF10 + 8 * k + i); });
+    return 3 * turns(x / Side, z / Side);
+}
+
+// Blades fall out of a tussock like the hairs of a brush. Around it grows short grass.
 void paintTussock(std::vector<LawnTexel>& lawn, int column, int row, int first, int end) {
     Lots lots = lotsOf(wrapIndex(row, Tussocks) * Tussocks + column);
-    for (int i = 0; i < 90; ++i) {
-        FallenBlade blade{};
-        blade.x = Cell * (column + lots.unit());
-        blade.z = Cell * (row + lots.unit());
-        blade.way = lots.between(0, 2 * Pi);
-        blade.bend = lots.between(-1, 1);
-        blade.length = lots.between(5, 11);
-        blade.tone = lots.between(0.3, 0.75);
-        const double height = lots.between(0.04, 0.26);
-        layBlade(lawn, blade, first, end, [&](double, double) { return height; });
+    const auto blade = [&](double x, double z, double way, double length, double height, double tone) {
+        layBlade(lawn, {x, z, way, lots.between(-0.8, 0.8), length, height, tone}, first, end);
+    };
+    for (int i = 0; i < 60; ++i) {
+        const double x = Cell * (column + lots.unit()), z = Cell * (row + lots.unit());
+        const double way = lots.between(0, 2 * Pi), length = lots.between(6, 12);
+        const double height = lots.between(0.15, 0.45), tone = lots.between(0.3, 0.8);
+        blade(x, z, way, length, height, tone);
     }
-    const double x = Cell * (column + lots.between(0.05, 0.95)), z = Cell * (row + lots.between(0.05, 0.95));
-    const double size = lots.unit(), radius = Cell * (0.5 + 0.6 * size), high = 0.5 + 0.5 * size;
-    const double own = lots.between(0.7, 1.1), leanWay = lots.between(0, 2 * Pi), lean = 0.35 * radius;
-    const int blades = 50 + static_cast<int>(130 * size);
+    const double x = Cell * (column + lots.unit()), z = Cell * (row + lots.unit());
+    const double lot = lots.unit(), size = Cell * (0.35 + 0.9 * lot * lot), high = 0.45 + 0.45 * lot;
+    const double own = lots.between(0.55, 1.15), lie = 2 * Pi * lieOf(x, z) + lots.between(-0.5, 0.5);
+    const int blades = 40 + static_cast<int>(90 * lot * lot);
     for (int i = 0; i < blades; ++i) {
-        const double angle = lots.between(0, 2 * Pi), from = radius * 0.75 * lots.unit();
-        FallenBlade blade{};
-        blade.x = x + from * std::cos(angle) - lean * std::cos(leanWay);
-        blade.z = z + from * std::sin(angle) - lean * std::sin(leanWay);
-        blade.way =
-            std::atan2(std::sin(angle) + 0.9 * std::sin(leanWay), std::cos(angle) + 0.9 * std::cos(leanWay)) +
-            lots.between(-0.5, 0.5);
-        blade.bend = lots.between(-0.9, 0.9);
-        blade.length = radius * lots.between(0.35, 0.75);
-        blade.tone = own * lots.between(0.45, 1);
-        const double lift = lots.between(-0.12, 0.12);
-        layBlade(lawn, blade, first, end, [&](double u, double v) {
-            const double away2 = ((u - x) * (u - x) + (v - z) * (v - z)) / (radius * radius);
-            return high * (1 - 0.7 * away2) + lift;
-        });
+        const double aside = lots.between(-1, 1), back = lots.between(-0.6, 0.4);
+        const double way = lie + 1.3 * aside + lots.between(-0.3, 0.3);
+        const double footX = x + size * (back * std::cos(lie) - 0.5 * aside * std::sin(lie));
+        const double footZ = z + size * (back * std::sin(lie) + 0.5 * aside * std::cos(lie));
+        const double length = size * lots.between(0.6, 1.3), height = high * lots.between(0.6, 1.1);
+        const double tone = own * lots.between(0.5, 1);
+        blade(footX, footZ, way, length, height, tone);
     }
 }
 
@@ -136,7 +135,7 @@ void paintStand(std::vector<std::uint8_t>& picture, int stand) {
         const double front = static_cast<double>(tuft) / Tufts, dryTuft = lots.unit();
         for (int i = 0; i < Blades; ++i) {
             const double aside = lots.between(-1, 1), height = StandHeight * own * lots.between(0.45, 0.97);
-            const double lean = 0.5 * aside + lots.between(-0.35, 0.35), wide = lots.between(1.6, 3.2);
+            const double lean = 0.5 * aside + lots.between(-0.35, 0.35), wide = lots.between(1.8, 4.2);
             const double tone = (0.55 + 0.45 * front) * lots.between(0.6, 1);
             const double dry = clamp01(0.6 * dryTuft + 0.6 * lots.unit() - 0.1);
             for (int row = 0; row < static_cast<int>(height); ++row) {
