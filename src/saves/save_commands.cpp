@@ -80,6 +80,7 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 }
 
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
+    if (record.holdsEarlier) record.draft.clear();  // who loads twice by mistake still goes back with F7
     finishWakeSave(record);
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;

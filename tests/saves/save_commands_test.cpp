@@ -143,6 +143,13 @@ TEST_F(Saves, TheJourneyOnDiskIsTheOneThatWasPlayed) {
     play({}, 50);
     EXPECT_EQ(written(earlier), "of a later version\n");
 
+    for (int press = 0; press < 2; ++press) {
+        loadJourney(record, journey, manual);
+        play({}, 5);
+    }
+    resumeJourney(record, journey);
+    EXPECT_NEAR(journey.watch, 50, 1.1) << "F9 by mistake";
+
     loadJourney(record, journey, manual);
     play({}, 20);
     startAgain();
