@@ -1,8 +1,8 @@
 # cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSMALL=ON|OFF -DSOURCE=programs.hlsl -DBINDINGS=gpu_bindings.h
 #   -DOUTPUT=file -P compile_shader.cmake
-set(defines)
+set(defines -DPROGRAM_${ENTRY}=1)
 if(STAGE STREQUAL "comp")
-  set(defines -DKELVA_COMPUTE=1)
+  list(APPEND defines -DKELVA_COMPUTE=1)
 endif()
 if(SMALL)
   list(APPEND defines -DSMALL_PICTURE=1)

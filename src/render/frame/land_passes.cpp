@@ -144,10 +144,10 @@ void drawLand(Frame& frame) {
 void lightStone(Frame& frame) {
     if (!storesStone(frame)) return;
     const SceneTargets& targets = frame.scene.targets;
-    const bool high = frame.view.eye.y > 2250 &&
-                      std::all_of(frame.visible.begin(), frame.visible.end(), [&](const VisibleTile& tile) {
-                          return boxDistance2(frame, tile) > 5040025;
-                      });
+    const double afar = FinestFromAfar / pixelAt(frame, 1);
+    const bool high = std::all_of(frame.visible.begin(), frame.visible.end(), [&](const VisibleTile& tile) {
+        return boxDistance2(frame, tile) > afar * afar;
+    });
     frame.renderer.counters.landHigh += high;
     Gpu& gpu = frame.gpu;
     gpu.setTargets({frame.colour});

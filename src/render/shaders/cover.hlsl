@@ -124,7 +124,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
-    if (s.pixel < 0.5) {
+    if (finer(s, 0.5)) {
         mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
     }
@@ -140,14 +140,14 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     float stature = lerp((0.5 + sward.height) * sward.tone, 0.9, 0.6 * path);
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
-    if (near > 0) {
+    if (finer(s, 0.07) && near > 0) {
         Blade blade = {noiseAt(s.fine.xz * 8), 0.5, 0};
         if (!smallPicture) blade = grassAt(s, normal);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (s.pixel < 0.045 && normal.y > 0.8) {  // on steep ground they would be drawn out
+    if (finer(s, 0.045) && normal.y > 0.8) {  // on steep ground they would be drawn out
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
                       smoothstep(0.8, 0.9, normal.y);
         colour = withBlossoms(colour, s, normal, drift);
@@ -191,7 +191,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
-    if (smallPicture) shown = 0;
+    if (smallPicture || fromAfar) shown = 0;
     if (shown > 0) {
         Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
                large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);

@@ -61,7 +61,7 @@ float4 riverRow(float x, int row) {
 
 // Metres from the middle of the road that follows the great river; it has one all along riverChart.
 float roadDistance(Spot s) {
-    if (nearOrigin() <= 0 || abs(s.place.x - 2045) > 2045 || s.pixel > 2) return 1e6;
+    if (nearOrigin() <= 0 || abs(s.place.x - 2045) > 2045 || !finer(s, 2)) return 1e6;
     return abs(s.place.z - riverRow(s.place.x, 2).z) * riverRow(s.place.x, 3).x;
 }
 
@@ -72,7 +72,7 @@ void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
     float near = channels.g * smoothstep(0.3, 0.55, normal.y), shore = near + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, bed = 0;  // bed: under water
-    if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && s.pixel < 2) {
+    if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && finer(s, 2)) {
         float4 course = riverRow(s.place.x, 0);
         road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
         float level = course.y + riverRow(s.place.x, 1).y * (s.place.z - course.x);  // it leans in bends

@@ -38,6 +38,9 @@ VECTOR(LayerFront, 0.56, 0, 0.829);
 // quality.
 COUNT CloudScale = 2, SmallPictureCloudScale = 4;
 
+// Land has a cheaper program where all of it is so far away that a pixel covers as many metres or more.
+NUMBER FinestFromAfar = 2;
+
 // ---- Shadow maps
 
 COUNT NearShadowPixels = 2048, MountainShadowPixels = 3072;  // of each side

@@ -136,6 +136,13 @@ static const bool smallPicture = false;
 static const int SmallClouds = CloudScale;
 #endif
 
+// The program for land that lies far below: there no pixel shows less than FinestFromAfar.
+#ifdef PROGRAM_highStone
+static const bool fromAfar = true;
+#else
+static const bool fromAfar = false;
+#endif
+
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
 float3 inShadowMap(float3 offset, float4x4 view) {

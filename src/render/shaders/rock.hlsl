@@ -54,6 +54,9 @@ Spot spotAt(float3 offset) {
     return s;
 }
 
+// Whether a pixel covers less than so many metres, which are FinestFromAfar at most.
+bool finer(Spot s, float size) { return !fromAfar && s.pixel < size; }
+
 // Noise on the ground, 0 to 1: in it patterns of two scales meet without an edge.
 float grainAt(Spot s) {
     float grains = exp2(floor(log2(s.pixel * 170) + 0.8)) / 128;  // metres, one to three pixels
@@ -115,7 +118,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     float weight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
     Stone stone;
     stone.shade = 0;
-    if (!smallPicture && s.pixel < 0.6 && flatness < 1) {
+    if (!smallPicture && finer(s, 0.6) && flatness < 1) {
         Side side = sides[0];
         if (sides[1].weight > 0.5) side = sides[1];
         float3 way = alongLayers(towardsLight());
@@ -129,7 +132,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     stone.height = 0.25 + 0.5 * (broad.height + stone.joints);
     stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
     stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
-    if (s.pixel < 0.3) {
+    if (finer(s, 0.3)) {
         // Its joints lean, or they would stand in rows. Massive faces lie beside shattered ones.
         Relief fine = reliefAt(s.layered + float3(0.25, 0, 0.25) * s.layered.y, sides, 8, across, true);
         weight = saturate((0.3 - s.pixel) / 0.2) * lerp(smoothstep(0.35, 0.6, broad.stain), 1, flatness);
@@ -137,7 +140,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    if (s.pixel < 0.025 && flatness < 1) {
+    if (finer(s, 0.025) && flatness < 1) {
         Relief grit = reliefAt(s.fine, sides, 1, across, false);
         weight = saturate((0.025 - s.pixel) / 0.015);
         stone.slope += 0.6 * weight * grit.slope;
