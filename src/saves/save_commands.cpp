@@ -9,12 +9,6 @@
 
 namespace {
 
-// Nothing is written that could not be read again.
-bool isReadable(const std::string& text) {
-    SavedJourney scratch;
-    return parseJourneySave(text, scratch);
-}
-
 SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& path, const char* verb,
                     const char* message, const char* nothing) {
     SaveOutcome outcome;
@@ -38,7 +32,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
 SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
     const std::string text = formatJourneySave(live, live.watch);
     if (text.empty()) return {"Wait until your footing is steady before saving"};
-    if (!isReadable(text)) {
+    if (SavedJourney scratch; !parseJourneySave(text, scratch)) {  // it could not be loaded
         runLog() << "save_declined invalid state" << std::endl;
         return {"Cannot save in this position"};
     }

@@ -26,9 +26,9 @@ bool isUnderWay(const JourneyState& journey) {
 // F7 leads back to the last journey until a new one is worth as much.
 bool mayReplaceFile(const SaveRecord& record, const JourneyState& journey) {
     if (record.hasSaved) return true;
-    const bool earned = journey.watch - record.lastSaveClock >= EarnedBy ||
-                        journey.ferry.mission != Errand::unmet || journey.bellState.bells > 0;
-    return isUnderWay(journey) && (earned || !record.holdsEarlier);
+    const bool earned =
+        !record.holdsEarlier || journey.ferry.mission != Errand::unmet || journey.bellState.bells > 0;
+    return journey.watch - record.lastSaveClock > (earned ? 0 : EarnedBy);
 }
 
 // Only a text that opens again takes the place of the last one.
@@ -55,29 +55,27 @@ double journeyLength(const std::string& path) {
 bool keepEarlier(const std::string& wakePath) {
     const std::string earlierPath = wakePath.substr(0, wakePath.rfind('.')) + "-earlier.sav";
     std::error_code problem;
-    if (!std::filesystem::is_regular_file(wakePath, problem)) return true;
-    if (journeyLength(earlierPath) > journeyLength(wakePath)) return true;
+    if (!std::filesystem::is_regular_file(wakePath, problem) ||
+        journeyLength(earlierPath) > journeyLength(wakePath))
+        return true;
     std::ifstream file(wakePath, std::ios::binary);
     const std::string text(std::istreambuf_iterator<char>(file), {});
     return file && replaceFile(earlierPath, text);
 }
 
 // The write that is due, for this thread or another.
-auto draftWriter(const SaveRecord& record) {
-    const bool first = record.holdsEarlier || !record.hasSaved;
-    return [path = record.wakePath, text = record.draft, first] {
+auto draftWriter(SaveRecord& record) {
+    record.holdsEarlier = record.holdsEarlier || !record.hasSaved;  // perhaps one that can't be read
+    record.hasSaved = true;
+    return [path = record.wakePath, text = record.draft, first = record.holdsEarlier] {
         return (!first || keepEarlier(path)) && replaceFile(path, text);
     };
 }
 
 void countWrite(SaveRecord& record, bool written) {
     ++(written ? record.saved : record.failed);
-    if (!written) {
-        record.holdOff = Interval;
-        return;
-    }
-    record.hasSaved = true;
-    record.holdsEarlier = false;
+    if (!written) record.holdOff = Interval;
+    record.holdsEarlier = record.holdsEarlier && !written;
 }
 
 }  // namespace

@@ -187,6 +187,7 @@ TEST_F(Saves, TheJourneyOnDiskIsTheOneThatWasPlayed) {
 }
 
 TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
+    write(wake, "damaged\n");
     fs::create_directory(wake + ".tmp");
     sitDown();
     EXPECT_EQ(play({}, 60), 0);
@@ -194,6 +195,7 @@ TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     EXPECT_FALSE(finishWakeSave(record));
     fs::remove(wake + ".tmp");
     EXPECT_EQ(play({}, 28), 1);
+    EXPECT_EQ(written(folder / "wake-earlier.sav"), "damaged\n");
 }
 
 // A run that ends from within a frame leaves a journey that may be half stepped.
