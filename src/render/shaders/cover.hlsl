@@ -39,33 +39,46 @@ struct Blade {
 
 // Painted stands grow in rows along two directions, and the view ends at the first blade in its way.
 Blade bladeAt(Spot s, float2 way, float size) {
-    float row = size / 32;
+    float row = size / 16;
     way = way * 0.14 * sqrt(size) / row + 1e-4;
+    // Straight rows would show as a weave.
     float2 at = s.fine.xz / row, stride = 1 / abs(way);
+    at += 1.3 * (float2(noiseAt(at * 0.375), noiseAt(at.yx * 0.375 + 80)) - 0.5);
     float level = max(round(log2(700 * s.pixel / size)), 0);
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
-    [loop] for (int i = 0; i < 5 && min(next.x, next.y) < 1; ++i) {
+    Blade blade = {0.1, 0.4, 0.3};
+    [loop] for (int i = 0; i < 6 && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
-        float up = 1 - min(next.x, next.y);
-        float2 hit = at + (1 - up) * way;
+        blade.up = 1 - min(next.x, next.y);
+        float2 hit = at + (1 - blade.up) * way;
         float rank = round(across ? hit.x : hit.y), along = across ? hit.y : hit.x;
         float own = field.Load(int3(int(rank) & 255, across ? 3 : 8, 0)).r;
-        float stand = floor(8 * own) + clamp(up, 0.02, 0.95);
-        float4 grass = meadow.SampleLevel(repeatS, float3(along / 32 + 37 * own, stand / 8, 1), level);
-        Blade blade = {up, grass.r / max(grass.a, 0.1), grass.g / max(grass.a, 0.1)};
-        if (grass.a > 0.4) return blade;
+        float stand = floor(8 * own) + clamp(blade.up, 0.02, 0.95);
+        float4 grass = meadow.SampleLevel(repeatS, float3(along / 16 + 37 * own, stand / 8, 1), level);
+        if (grass.a > 0.02) {
+            blade.tone = grass.r / grass.a;
+            blade.dry = grass.g / grass.a;
+        }
+        if (grass.a > 0.4) break;
         next += across ? float2(stride.x, 0) : float2(0, stride.y);
     }
-    Blade deep = {0.5 * saturate(1 - min(next.x, next.y)), 0.5, 0.3};
-    return deep;
+    return blade;
 }
 
 Blade grassAt(Spot s, float3 normal) {
     float3 view = normalize(s.offset);
     float facing = -dot(view, normal), scale = log2(s.pixel * 240) + 0.6 * grainAt(s);
-    float2 way = alongLayers(view).xz / max(facing, 0.25);
-    Blade blade = bladeAt(s, way, exp2(clamp(floor(scale), 0, 5)));
+    float size = exp2(clamp(floor(scale), 0, 5));
+    Blade blade = bladeAt(s, alongLayers(view).xz / max(facing, 0.25), size);
+    // From above one looks into tufts, and large rows would look like a ploughed field.
+    float above = smoothstep(0, 0.25, facing - lerp(0.55, 0.15, saturate(s.pixel / 0.012 - 0.5)));
+    if (above > 0) {
+        float tile = max(size, 2);
+        float4 tuft = meadow.SampleLevel(repeatS, float3(s.fine.xz / tile, 0), log2(800 * s.pixel / tile));
+        blade.up = lerp(blade.up, 0.3 + 0.5 * tuft.r, above);
+        blade.tone = lerp(blade.tone, 1.3 * tuft.g, above);
+    }
     return blade;
 }
 
