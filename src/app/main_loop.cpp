@@ -31,7 +31,10 @@ void beginFrame(Game& game, LoopFrame& frame) {
     waitForFrameLatency(game.renderer);
     frame.facts.waitEnd = nowSeconds();
     frame.facts.expiredWaits = game.renderer.displayWaitsExpired - expiredBefore;
+    const bool hadFocus = game.keys.windowFocus;
     if (game.window) pumpMessages(game.keys, *game.window);
+    // Some desktops take the full screen away from a window that another one covered.
+    if (game.keys.windowFocus && !hadFocus) loop.taskbarMarkDue = true;
     if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
 
     frame.pumped = nowSeconds();

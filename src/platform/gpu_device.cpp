@@ -229,7 +229,10 @@ VkResult Gpu::Inside::createDevice() {
 Gpu::Gpu(const GpuOptions& options) : in(std::make_unique<Inside>()) {
     in->options = options;
     in->createInstance();
-    if (options.window) in->openSurface();
+    if (options.window) {
+        in->window = std::make_unique<Presentation>(options.window);
+        in->openSurface();
+    }
     in->listAdapters();
 }
 

@@ -79,10 +79,23 @@ bool Gpu::waitForQueue(double seconds) { return in->waitFor(in->work < 2 ? 0 : i
 // The window
 
 void Gpu::Inside::openSurface() {
-    window = std::make_unique<Presentation>(options.window);
     if (!SDL_Vulkan_CreateSurface(static_cast<SDL_Window*>(options.window), instance, &window->surface)) {
         throw std::runtime_error(SDL_GetError());
     }
+}
+
+static bool isGone(VkResult result) {
+    return result == VK_ERROR_OUT_OF_DATE_KHR || result == VK_ERROR_SURFACE_LOST_KHR;
+}
+
+void Gpu::Inside::renewWindow(VkResult reason) {
+    if (reason != VK_ERROR_SURFACE_LOST_KHR) return createChain();
+    // The next picture makes the chain.
+    vkDeviceWaitIdle(device);
+    vkDestroySwapchainKHR(device, window->chain, nullptr);
+    window->chain = VK_NULL_HANDLE;
+    vkDestroySurfaceKHR(instance, window->surface, nullptr);
+    openSurface();
 }
 
 void Gpu::Inside::openWindow() {
@@ -119,7 +132,9 @@ void Gpu::Inside::createChain() {
     Presentation& shown = *window;
     shown.pace.forgetPicture();
     VkSurfaceCapabilitiesKHR limits;
-    checkVulkan(vkGetPhysicalDeviceSurfaceCapabilitiesKHR(devices[chosen], shown.surface, &limits));
+    const VkResult known = vkGetPhysicalDeviceSurfaceCapabilitiesKHR(devices[chosen], shown.surface, &limits);
+    if (known == VK_ERROR_SURFACE_LOST_KHR) return renewWindow(known);
+    checkVulkan(known);
     shown.madeFor = windowSize();
     const bool followsPicture = limits.currentExtent.width == ~0u;
     const VkExtent2D size = followsPicture ? shown.madeFor : limits.currentExtent;
@@ -248,8 +263,8 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
     if (!shown.pace.lastPictureTaken(patience)) return notShown();
     VkResult result = vkAcquireNextImageKHR(
         in->device, shown.chain, static_cast<std::uint64_t>(patience * 1e9), free, VK_NULL_HANDLE, &index);
-    if (result == VK_ERROR_OUT_OF_DATE_KHR) {
-        in->createChain();
+    if (isGone(result)) {
+        in->renewWindow(result);
         return notShown();
     }
     if (result == VK_TIMEOUT || result == VK_NOT_READY) return notShown();
@@ -273,9 +288,9 @@ PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshH
     shown.pace.expectPicture();
     result = vkQueuePresentKHR(in->queue, &info);
     shown.lastShown = nowSeconds();
-    if (result == VK_ERROR_OUT_OF_DATE_KHR || result == VK_SUBOPTIMAL_KHR) {
-        in->createChain();
-        return result == VK_SUBOPTIMAL_KHR ? PresentResult::Shown : PresentResult::NotShown;
+    if (isGone(result) || result == VK_SUBOPTIMAL_KHR) {
+        in->renewWindow(result);
+        return isGone(result) ? PresentResult::NotShown : PresentResult::Shown;
     }
     in->check(result);
     return PresentResult::Shown;

@@ -275,6 +275,7 @@ struct Gpu::Inside {
     std::uint64_t submit(VkSemaphore free, VkSemaphore drawn);  // waits for the first, signals the second
     bool waitFor(std::uint64_t number, double seconds);
     void openSurface();
+    void renewWindow(VkResult reason);  // its images changed size, or its surface was taken away
     void openWindow();
     void drawIntoWindow(GpuTextureBody& picture, std::uint32_t image);
     VkExtent2D windowSize() const;
