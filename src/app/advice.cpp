@@ -9,6 +9,7 @@ struct Advice {
 constexpr const char *
     Seed = "The second word is the seed, a whole number such as 740831.",
    *Views = "The fourth word names views, for example look-1,clay,double.",
+   *CardFull = "The memory of the graphics card is full: close other programs that use it.",
    *DriverEnded = "The driver gave up the graphics card. Start Kelva again; if it recurs, update the driver.",
    *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
 
@@ -19,8 +20,8 @@ constexpr Advice Advices[] = {
     {"stoull", Seed},
     {"Choose an unused run ID.",
      "The third word names the run; pictures or logs of that name are there already. Take another word."},
-    {"Graphics or file operation failed (0xfffffffe)",
-     "The memory of the graphics card is full: close other programs that use it."},
+    {"Graphics or file operation failed (0xfffffffe)", CardFull},
+    {"Video memory headroom exhausted.", CardFull},
     {"Graphics or file operation failed (0xfffffffc)", DriverEnded},
     {"The graphics device stopped responding.", DriverEnded},
     {"Display queue unavailable.", "No graphics card here can show pictures on this screen."},
@@ -36,7 +37,7 @@ constexpr Advice Advices[] = {
     {"A Vulkan 1.3 graphics device is required.",
      "Install the driver of your graphics card; mesa-vulkan-drivers draws even without a card."},
     {"Missing readout font.", "Install the fonts Open Sans and Noto Serif."},
-    {"Low disk space.", "Free some: 20 GiB of the disk have to stay free."},
+    {"Low disk space.", "Free some: 21 GiB of the disk have to stay free."},
     {"Low system memory.", "Close other programs: 2 GiB of memory have to stay free."},
 };
 

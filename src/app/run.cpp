@@ -37,6 +37,7 @@ void openRunFiles(const RunOptions& options) {
 std::string inFull(const std::string& path) { return std::filesystem::absolute(path).lexically_normal(); }
 
 void verifyWorld(Game& game) {
+    configureGuard(game.guard, game.options.mode, game.startTime);
     const double planMillis = runPlanningTask();
     logStartCandidates();
     checkResourceGuard(game.guard, true);
@@ -50,22 +51,22 @@ void verifyWorld(Game& game) {
     logHealthSummary(game.guard);
 }
 
-// A run that ended before its first picture leaves its name free.
-void forgetRun(const RunOptions& options) {
-    closeRunLog();
+// A run that failed before its first picture leaves its ID free, and tells why in a log of another name.
+void giveBackId(const Game& game) {
+    if (game.options.runId.empty() || game.loop.firstPresentDone || game.loop.studyIndex > 0) return;
     std::error_code problem;
-    std::filesystem::remove(options.runLogPath(), problem);
-    if (!options.runId.empty()) std::filesystem::remove(options.runFolder, problem);  // when it is empty
+    std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
 }
 
 void playGame(Game& game, ClipReceipt& receipt) {
     try {
+        configureGuard(game.guard, game.options.mode, game.startTime);
         if (!startGame(game)) return;
+        runMainLoop(game);
     } catch (const std::exception&) {
-        if (game.options.study && game.studies.empty()) forgetRun(game.options);
+        giveBackId(game);
         throw;
     }
-    runMainLoop(game);
     finishGame(game, receipt);
 }
 
@@ -91,7 +92,6 @@ int run(int argc, char** argv, ClipReceipt& receipt) {
     openRunFiles(options);
 
     Game game(options, startTime);
-    configureGuard(game.guard, options.mode, startTime);
     if (options.verify)
         verifyWorld(game);
     else

@@ -85,7 +85,7 @@ void finishStudyFrame(Game& game, const LoopFrame& frame) {
         if (!countProfileFrame(game, *frame.study)) return;
     } else {
         photographStudy(game, frame);
-        if (game.options.mode != "preview") game.guard.lastProgress = nowSeconds();  // the album takes hours
+        game.guard.lastProgress = nowSeconds();  // the album takes hours
     }
     planTilesAnew(game);
     if (++game.loop.studyIndex == game.studies.size()) game.keys.quitRequested = true;

@@ -113,6 +113,7 @@ TEST_F(Program, FindsItsWorldSound) {
 }
 
 TEST_F(Program, PhotographsWithoutAScreen) {
+    EXPECT_EQ(run({"preview", "740831", "test", "nowhere"}), 1);  // without a picture the ID stays free
     EXPECT_EQ(run({"preview", "740831", "test", "look-1"}), 0) << errors();
     const Picture picture = readPng(folder / "evidence-dq/test/preview-740831-look-1.png");
     EXPECT_EQ(picture.width, 1280);
