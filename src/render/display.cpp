@@ -97,9 +97,8 @@ void chooseSceneSize(Renderer& renderer) {
     }
     renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
     renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
-    // Only a processor gets the programs' form for small pictures.
-    const bool smallForm = enlarged && renderer.softwareAdapter;
-    const int clouds = full ? 1 : smallForm ? SmallPictureCloudScale : CloudScale;
+    renderer.limits = enlarged ? SmallPicture : PictureLimits{};
+    const int clouds = full ? 1 : renderer.simplified ? SmallPictureCloudScale : CloudScale;
     renderer.mistWidth = renderer.sceneWidth / clouds;
     renderer.mistHeight = renderer.sceneHeight / clouds;
 }

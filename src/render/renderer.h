@@ -12,6 +12,7 @@
 #include "foundation/mesh.h"
 #include "foundation/vector.h"
 #include "platform/gpu.h"
+#include "render/picture_limits.h"
 #include "world/layout/grid.h"
 
 struct CameraPose;     // camera/
@@ -70,6 +71,8 @@ struct Renderer {
     bool dedicatedAdapter = false;  // 3 GiB of its own memory or more
     bool softwareAdapter = false;   // no graphics card: slow frames are logged and do not end the run
     bool smallScene = false;        // a processor or a slow card has to draw a window
+    bool simplified = false;        // a processor: the whole run has simpler programs and meshes
+    PictureLimits limits;           // follow smallScene
     bool filming = false;           // a film takes the preset's size, whatever the window's
     bool presentPosted = false;     // the last present reached the display
     std::uint32_t displayWaits = 0, displayWaitsExpired = 0;

@@ -50,9 +50,6 @@ TileDrawState drawStateOf(const StreamTables& stream, const TileKey& key) {
     return entry != stream.drawSet.end() ? entry->second : TileDrawState{.drawn = key.level > 1};
 }
 
-// A slow card may return to full size, and keeps whole tiles for it.
-bool staysSmall(const Renderer& renderer) { return renderer.smallScene && renderer.softwareAdapter; }
-
 // In small pictures a far tile covers a few pixels, however detailed its place is.
 void coarsenFarTiles(TilePlan& plan, Vec3 viewer) {
     constexpr double far = 3500;
@@ -71,7 +68,7 @@ bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, dou
         stream.position = position;
         stream.velocity = velocity;
         TilePlan plan = planTileRequests(position, velocity);
-        if (staysSmall(renderer)) coarsenFarTiles(plan, position);
+        if (renderer.simplified) coarsenFarTiles(plan, position);
         if (forced || plan != stream.plan) {
             stream.plan = std::move(plan);
             stream.settled = false;
@@ -255,7 +252,7 @@ void takeFinishedTiles(Renderer& renderer) {
         const TileRequest request = tile->request;
         const bool tooLarge = builtBytes(tile->mesh) > MostTileBytes;
         std::vector<SizedRun> solids;
-        if (staysSmall(renderer)) {
+        if (renderer.simplified) {
             joinRiverStrips(tile->mesh, request.key.origin());
             solids = simplify(tile->mesh, request.segments);
         }

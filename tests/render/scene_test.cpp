@@ -162,7 +162,6 @@ struct SmallScene {
 
     void set(bool small) const {
         renderer.smallScene = renderer.filming = small;
-        renderer.softwareAdapter = !small;  // whose programs have a form of their own
         reapplyDisplayPreset(renderer);
     }
     Renderer& renderer;

@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr double ReducedFrom = 1780;                                  // metres
-constexpr std::uint32_t WorthATest = 6144, WorthATestInSmall = 2400;  // indices
-constexpr double BoxMargin = 0.5, NearestCorner = 1;                  // metres
+constexpr double ReducedFrom = 1780;                  // metres
+constexpr double BoxMargin = 0.5, NearestCorner = 1;  // metres
 
 std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
     return mesh.sharedTable >= 0 ? frame.scene.meshes.tables[mesh.sharedTable].count : mesh.ground;
@@ -41,7 +40,7 @@ void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
     const double distance = vectorLength(offset + mesh.centre) - mesh.radius;
     const double pixel = distance * 1.151 / frame.renderer.sceneHeight;
     mesh.sharedTable =
-        frame.renderer.smallScene ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
+        frame.renderer.limits.coarseGround ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
     RenderCounters& counters = frame.renderer.counters;
     counters.groundTriangles += mesh.ground / 3;
     counters.groundSaved += (mesh.ground - drawnGround(frame, mesh)) / 3;
@@ -49,13 +48,14 @@ void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
 }
 
 bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset) {
-    const std::uint32_t worthATest = frame.renderer.smallScene ? WorthATestInSmall : WorthATest;
     const double nearby = vectorLength(offset + mesh.centre) - mesh.radius;
     const std::uint32_t ground = drawnGround(frame, mesh),
                         trunks = mesh.solids.empty()
                                      ? mesh.trunks()
                                      : countLarger(mesh.solids, SmallestTrunk * pixelAt(frame, nearby));
-    if (table.count == static_cast<int>(table.ranges.size()) || ground + trunks < worthATest) return false;
+    if (table.count == static_cast<int>(table.ranges.size()) ||
+        ground + trunks < frame.renderer.limits.worthATest)
+        return false;
 
     const Vec3 centre = offset + mesh.centre, half = mesh.halfExtents + Vec3{BoxMargin, BoxMargin, BoxMargin};
     double left = 1e9, right = -1e9, low = 1e9, high = -1e9, nearest = -1e9;

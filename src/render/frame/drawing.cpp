@@ -148,7 +148,6 @@ void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const st
 
 void drawHall(Frame& frame, Variant variant) {
     constexpr double reach = 3240, radius = 30;  // of the whole hall with its stairs
-    const double prepass = frame.renderer.smallScene ? 8 : 17.5;
     const Vec3 offset = frame.journey.shipPos - frame.view.eye;
     const double distance = vectorLength(offset);
     if (distance > reach || !frame.sees(offset, radius, variant == Variant::Shadow)) return;
@@ -165,7 +164,7 @@ void drawHall(Frame& frame, Variant variant) {
         gpu.setPrograms(programs.shadowVS, nullptr);
         return;
     }
-    const bool inside = frame.view.atmosphere && distance < prepass;
+    const bool inside = frame.view.atmosphere && distance < frame.renderer.limits.hallDepthFirst;
     gpu.setPrograms(programs.planking, &programs.lacquer);
     drawDepthFirst(frame, inside, programs.lacquer, drawBoth);
     gpu.setPrograms(programs.terrain, &programs.shade);
@@ -183,7 +182,7 @@ void drawGhat(Frame& frame, Variant variant) {
         return;
     const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
     const Matrix model = axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset);
-    const bool twice = near && !shadow && !frame.renderer.smallScene;
+    const bool twice = near && !shadow && frame.renderer.limits.postDepthFirst;
     drawDepthFirst(frame, twice, frame.scene.programs.shade, [&] { drawBuilt(frame, mesh, model, variant); });
 }
 

@@ -111,8 +111,9 @@ void drawLand(Frame& frame) {
     gpu.setPrograms(programs.geology, &pixels);
     gpu.setCull(CullMode::Back);
 
+    const PictureLimits& limits = frame.renderer.limits;
     const double far =
-        frame.hallDrawn || frame.renderer.smallScene ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
+        frame.hallDrawn || limits.testsNearTiles ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
     RangeTable table;
     std::size_t deferred = frame.visible.size();  // from here on every tile waits for the depth tests
     for (std::size_t i = 0; i < frame.visible.size(); ++i) {
@@ -124,7 +125,7 @@ void drawLand(Frame& frame) {
         // Ring tiles would enter with all their joins at once.
         const bool whole =
             tile.share == 1 && (tile.key.level == 1 || (tile.key.level == 8 && tile.draw->coverage == 0));
-        const bool reducible = tile.key.level == 1 || (frame.renderer.smallScene && whole);
+        const bool reducible = tile.key.level == 1 || (limits.coarseGround && whole);
         if (reducible && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
         const bool tested = frame.scene.testDistantTiles && tile.distance >= far && whole &&
                             addRangeTableEntry(frame, table, mesh, offset);

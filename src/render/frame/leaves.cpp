@@ -8,8 +8,6 @@
 namespace {
 
 constexpr double NearLeafReach = 205;  // plants that only near eyes see
-constexpr double DepthFirst = 414;     // as far as crowns hide much of each other
-constexpr double DepthFirstInSmall = 150;
 
 void countLeaves(RenderCounters& counters, LeafPass pass, bool nearOnly, bool drawn, std::uint32_t indices) {
     if (pass == LeafPass::Depth) return;  // they come once more
@@ -71,9 +69,8 @@ void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame&
     flush();
 }
 
-// In small pictures vertices cost more than hidden pixels: there most leaves are drawn at once.
 bool inLeafPass(const Frame& frame, LeafPass pass, double distance) {
-    const bool atOnce = distance > (frame.renderer.smallScene ? DepthFirstInSmall : DepthFirst);
+    const bool atOnce = distance > frame.renderer.limits.leafDepthFirst;
     return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
 }
 

@@ -45,8 +45,8 @@ void drawSites(Frame& frame, double reach, Variant variant) {
             drawBuilt(frame, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), variant);
             if (near) drawBells(frame, site, offset);
         };
-        const bool amongPosts =
-            variant == Variant::Colour && vectorLength(offset) < prepass && !frame.renderer.smallScene;
+        const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass &&
+                                frame.renderer.limits.postDepthFirst;
         drawDepthFirst(frame, amongPosts, frame.scene.programs.shade, draw);
     });
 }
