@@ -1,4 +1,5 @@
 #include "app/frame_steps.h"
+#include "readout/key_names.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ void drawJourneyReadout(Game& game, const LoopFrame& frame) {
     ReadoutLines lines =
         buildReadoutLines(game.readout, game.journey, game.renderer.sceneWidth, game.renderer.sceneHeight,
                           note, loop.helpShown, loop.readoutHidden);
+    for (std::string& line : lines.line) line = withPrintedKeys(line, printedOn);
     if (lines.quiet || loop.helpShown) lines.upperRight() = displayPresetName(game.renderer);
     if (loop.overlayShown) lines = performanceOverlay(game, note);
     if (lines.quiet) return;

@@ -51,15 +51,6 @@ constexpr NamedKey NamedKeys[] = {
     {SDL_SCANCODE_UP, Key::Up},        {SDL_SCANCODE_RIGHT, Key::Right},    {SDL_SCANCODE_DOWN, Key::Down},
 };
 
-bool isLatinLetter(SDL_Keycode symbol) { return symbol >= 'a' && symbol <= 'z'; }
-
-bool layoutHasLatinLetters() {
-    for (int place = SDL_SCANCODE_A; place <= SDL_SCANCODE_Z; ++place) {
-        if (isLatinLetter(SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(place)))) return true;
-    }
-    return false;
-}
-
 // The game's code of a key, 0 for a key that the game does not know.
 int gameKey(const SDL_Keysym& pressed) {
     for (const NamedKey& named : NamedKeys) {
@@ -68,11 +59,10 @@ int gameKey(const SDL_Keysym& pressed) {
     if (pressed.scancode >= SDL_SCANCODE_F1 && pressed.scancode <= SDL_SCANCODE_F12) {
         return Key::F1 + (pressed.scancode - SDL_SCANCODE_F1);
     }
-    if (isLatinLetter(pressed.sym)) return pressed.sym - 'a' + 'A';
-    if (pressed.sym >= '0' && pressed.sym <= '9') return pressed.sym;
-    const bool letterPlace = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
-    if (letterPlace && !layoutHasLatinLetters()) return 'A' + (pressed.scancode - SDL_SCANCODE_A);
-    return 0;
+    if (pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z) {
+        return 'A' + (pressed.scancode - SDL_SCANCODE_A);
+    }
+    return pressed.sym >= '0' && pressed.sym <= '9' ? pressed.sym : 0;
 }
 
 // Shift, Ctrl and Enter have two keys for one code: it is up when both are.
@@ -163,6 +153,13 @@ std::string printable(const char* text) {
 }
 
 }  // namespace
+
+char printedOn(char letter) {
+    const SDL_Keycode symbol =
+        SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + (letter - 'A')));
+    if (symbol >= 'a' && symbol <= 'z') return static_cast<char>(symbol - 'a' + 'A');
+    return symbol > ' ' && symbol <= '~' ? static_cast<char>(symbol) : letter;
+}
 
 Screen primaryScreen() {
     Screen screen;

@@ -4,8 +4,8 @@
 
 #include <string>
 
-// Letters and digits are their capital ASCII characters ('W', '1'): the printed letter, or the key's place
-// on the board where the layout has no Latin letters.
+// Letters are the capital ones of an English keyboard, whatever another has in their places: 'W' is always
+// above 'S'. Digits are their ASCII characters.
 namespace Key {
 inline constexpr int RightButton = 2, Enter = 13, Shift = 16, Ctrl = 17, Esc = 27, Space = 32;
 inline constexpr int Left = 37, Up = 38, Right = 39, Down = 40;
@@ -13,6 +13,9 @@ inline constexpr int F1 = 112, F2 = 113, F3 = 114, F4 = 115, F5 = 116, F6 = 117;
 inline constexpr int F7 = 118, F8 = 119, F9 = 120, F10 = 121, F11 = 122, F12 = 123;
 inline constexpr int Count = 256;
 }  // namespace Key
+
+// What stands on a letter's key: 'Z' for 'W' on a French keyboard. Those without Latin letters have both.
+char printedOn(char letter);
 
 enum class WindowEventKind {
     KeyDown,  // also sent while the key repeats; keys pressed with Alt belong to the window manager

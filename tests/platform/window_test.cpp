@@ -80,6 +80,16 @@ TEST_F(WindowTest, KeysHaveTheGamesCodes) {
     }
 }
 
+TEST_F(WindowTest, LettersGoByTheirPlace) {
+    EXPECT_EQ(printedOn('W'), 'W');
+    ASSERT_EQ(std::system("setxkbmap fr"), 0);
+    press("key z");
+    EXPECT_TRUE(waitForKey(WindowEventKind::KeyDown, 'W'));
+    EXPECT_EQ(printedOn('W'), 'Z');
+    EXPECT_EQ(printedOn('M'), ',');
+    ASSERT_EQ(std::system("setxkbmap us"), 0);
+}
+
 TEST_F(WindowTest, BothShiftKeysMustRise) {
     press("keydown Shift_L keydown Shift_R keyup Shift_L key q");
     seen.clear();
