@@ -175,8 +175,9 @@ struct Pebble {
     float own;
 };
 
-// At most one lies in each cell of a grid, in `share` of all cells.
-Pebble pebbleAt(float2 place, float size, float share) {
+// At most one lies in each cell of a grid, in `share` of all cells. Loose ones are small, and sunk into
+// earth.
+Pebble pebbleAt(float2 place, float size, float share, float loose) {
     float2 at = place / size, corner = floor(at - 0.5);
     float rough = 0.7 * (noiseAt(at * 2) - 0.5);
     Pebble top = {0, float2(0, 0), 0};
@@ -185,7 +186,12 @@ Pebble pebbleAt(float2 place, float size, float share) {
         float own = field.Load(int3(int2(cell) & 255, 0)).r;
         float2 away = at - cell - 0.5 - 0.5 * (frac(float2(own * 7, own * 31)) - 0.5);
         away *= float2(1.5, 2.4) - frac(own * 3) * float2(-0.9, 0.9);
-        float rise = (0.9 + rough - dot(away, away)) * step(own, share);
+        away *= 1 + 1.2 * loose * sqrt(frac(own * 17));
+        // Between disc and block.
+        float2 turned = float2(away.x + away.y, away.x - away.y),
+               side = abs(own > 0.5 * share ? away : 0.7 * turned);
+        float edge = max(side.x, side.y), round = lerp(dot(away, away), 1.2 * edge * edge, frac(own * 5));
+        float rise = (0.9 + rough - 0.5 * loose * frac(own * 29) - round) * step(own, share);
         if (rise <= top.rise) continue;
         top.rise = rise;
         top.slope = away;
@@ -200,14 +206,15 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
                  0.2 * lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel));
     float3 colour =
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
-    colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * pebbles);
+    colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * max(pebbles, 0));
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
     if (smallPicture || fromAfar) shown = 0;
     if (shown > 0) {
-        Pebble small = pebbleAt(s.fine.xz, size, 0.1 + 0.6 * pebbles),
-               large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles);
+        float loose = saturate(1.5 - 2 * pebbles);
+        Pebble small = pebbleAt(s.fine.xz, size, 0.1 + (0.6 + 0.5 * loose) * pebbles, loose),
+               large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles, loose);
         if (large.rise > 0) small = large;
         float3 stone = lerp(float3(0.11, 0.102, 0.095), float3(0.235, 0.205, 0.16), small.own) *
                        lerp(0.45, 1.05, saturate(2.5 * small.rise));

@@ -71,15 +71,17 @@ void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
                    0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
     float near = channels.g * smoothstep(0.3, 0.55, normal.y), shore = near + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
-    float road = 0, bed = 0;  // bed: under water
+    float road = 0, rut = 0, middle = 1, bed = 0;  // bed: under water
     if (nearOrigin() > 0 && s.place.x > 0 && s.place.x < 4090 && finer(s, 2)) {
         float4 course = riverRow(s.place.x, 0);
-        road = smoothstep(1.7, 1.1, roadDistance(s) + 2.5 * ragged);
+        middle = roadDistance(s);
+        road = smoothstep(1.9, 0.8, middle + 2.5 * ragged);  // grass creeps in from its rims
+        rut = road * smoothstep(0.3, 0.05, abs(middle - 0.62 + 0.5 * ragged));
         float level = course.y + riverRow(s.place.x, 1).y * (s.place.z - course.x);  // it leans in bends
         float above = s.place.y - level, river = smoothstep(0.5, 0.8, channels.g);
         ground.wet = max(ground.wet, smoothstep(0.75, 0.3, above + ragged) * river);
         bare *= smoothstep(3.2, 1.4, above + 6 * ragged);
-        bed = smoothstep(0.16, 0.08, above) * river;
+        bed = smoothstep(0.16, 0.08, above) * river * smoothstep(0.3, 0.55, normal.y);
     } else {
         ground.wet = max(ground.wet, smoothstep(0.68, 0.82, near + 0.3 * ragged));
         bed = smoothstep(0.82, 0.88, near + 0.1 * ragged);
@@ -91,9 +93,11 @@ void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
     float earth = smoothstep(0.35, 0.65, max(bare, road) + 0.8 * tufts * drawable(0.1, s.pixel));
     earth = max(earth, bed);
     if (earth > 0) {
-        float stones = max(pebbles, 0.6 * bed);
+        // On roads they lie in drifts, and feet and wheels push them out of the middle.
+        float drift = smoothstep(-0.14, 0.16, ragged) * smoothstep(-0.2, 1, middle) * (1 - rut),
+              stones = max(max(pebbles, 0.6 * bed), lerp(-0.08, 0.5, drift) * road);
         float3 laid = normal;
-        float3 soil = earthColour(s, max(stones, 0.08 * road), bare > road ? 1 : 0.125, laid);
+        float3 soil = earthColour(s, stones, bare > road ? 1 : 0.125, laid) * lerp(1, 0.66, rut);
         ground.albedo = lerp(ground.albedo, soil, earth);
         ground.normal = normalize(lerp(ground.normal, laid, earth));
         ground.plants *= 1 - earth;

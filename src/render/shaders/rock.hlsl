@@ -25,13 +25,24 @@ void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float 
     relief.slope += side.weight * side.strength * ((t.b - 0.502) * side.across + (t.a - 0.502) * side.up);
 }
 
+float3 amongLayers(float3 v) { return v.x * LayerSide + v.y * LayerUp + v.z * LayerFront; }
+
 // Where the stone is steep, `blocks` are its shapes from close by.
 Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period) - 0.6 * blocks;
     addRelief(relief, sides[0], place / period, blocks, level);
     if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level);
-    relief.slope = relief.slope.x * LayerSide + relief.slope.y * LayerUp + relief.slope.z * LayerFront;
+    relief.slope = amongLayers(relief.slope);
+    return relief;
+}
+
+// What is fine needs no second side: no seam shows in it.
+Relief fineRelief(float3 place, Side side, float period, float pixel, bool blocks) {
+    Relief relief = {0, 0, float3(0, 0, 0)};
+    side.weight = 1;
+    addRelief(relief, side, place / period, blocks, log2(1024 * pixel / period) - 0.6 * blocks);
+    relief.slope = amongLayers(relief.slope);
     return relief;
 }
 
@@ -118,9 +129,9 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     float weight = saturate(far ? s.pixel - 2.3 : 2.3 - s.pixel);
     Stone stone;
     stone.shade = 0;
+    Side side = sides[0];
+    if (sides[1].weight > 0.5) side = sides[1];
     if (!smallPicture && finer(s, 0.6) && flatness < 1) {
-        Side side = sides[0];
-        if (sides[1].weight > 0.5) side = sides[1];
         float3 way = alongLayers(towardsLight());
         float higher =
             jointsAt(side, (s.layered + way) / 64, !side.level, log2(16 * across)).r - middle.height;
@@ -134,14 +145,14 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
     if (finer(s, 0.3)) {
         // Its joints lean, or they would stand in rows. Massive faces lie beside shattered ones.
-        Relief fine = reliefAt(s.layered + float3(0.25, 0, 0.25) * s.layered.y, sides, 8, across, true);
+        Relief fine = fineRelief(s.layered + float3(0.25, 0, 0.25) * s.layered.y, side, 8, across, true);
         weight = saturate((0.3 - s.pixel) / 0.2) * lerp(smoothstep(0.35, 0.6, broad.stain), 1, flatness);
         stone.slope += 0.9 * weight * fine.slope;
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
     if (finer(s, 0.025) && flatness < 1) {
-        Relief grit = reliefAt(s.fine, sides, 1, across, false);
+        Relief grit = fineRelief(s.fine, side, 1, across, false);
         weight = saturate((0.025 - s.pixel) / 0.015);
         stone.slope += 0.6 * weight * grit.slope;
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
@@ -162,7 +173,7 @@ float bedTone(Spot s, float height, float thickness) {
 
 float3 rockColour(Spot s, float steep, Stone stone) {
     float height = dot(s.place, LayerUp) + 150 * noiseAt(s.place.xz / 640) + 26 * noiseAt(s.place.xz / 170) +
-                   14 * stone.height + 45 * stone.blocks;  // beds break at the joints
+                   6 * stone.height + 45 * stone.blocks;  // beds break at the joints
     float3 colour = lerp(float3(0.145, 0.122, 0.105), float3(0.36, 0.285, 0.19),
                          smoothstep(0.15, 0.85, noiseAt(float2(height / 150, 7.5))));
     float banded = smoothstep(0.3, 0.7, noiseAt(s.place.xz / 1100 + 31));
