@@ -27,7 +27,8 @@ class Beast {
           detailed_(distance < 13),
           time_(context.watch + pose.phase),
           clinging_(ramp(pose.pitch, 0.5, 0.4)),
-          still_((1 - pose.climb) * (1 - pose.gait) * (1 - clinging_)),
+          resting_((1 - pose.climb) * (1 - pose.gait)),
+          still_(resting_ * (1 - clinging_)),
           fur_(pose.scale < 1 ? 0x978970 : 0xB2A287) {
         const double level = cosExact(pose.pitch);
         place_ = context.fromEye(pose.position);
@@ -36,7 +37,7 @@ class Beast {
         up_ = cross(ahead_, side_);
 
         const double bob = 0.028 * pose.gait * sinExact(2 * pose.gaitPhase);
-        hip_ = at(0, 0.396 - 0.267 * still_ + bob, -0.147);
+        hip_ = at(0, 0.396 - 0.267 * resting_ + bob, -0.147);
         shoulder_ = at(0, 0.397 + 0.081 * still_ - 0.112 * pose.sleep - 0.059 * pose.nibble + bob,
                        0.169 - 0.148 * still_);
         along_ = normalize3(shoulder_ - hip_);
@@ -215,6 +216,7 @@ class Beast {
     bool detailed_;
     double time_;      // of its own clock
     double clinging_;  // 0..1: the wood is too steep to sit on
+    double resting_;   // 0..1: it neither climbs nor walks
     double still_;     // 0..1: it sits or stands
     std::uint32_t fur_;
     Vec3 place_, side_, up_, ahead_;

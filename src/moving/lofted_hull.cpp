@@ -97,8 +97,7 @@ struct HullBuilder {
                      0.035, {Brass, BoatMetal});
         }
         box({1.08 * side, 0.203, 0}, {0.128, 0.153, 3.01}, {DarkWood, BoatPaint});
-        if (near)
-            localBeam({1.04 * side, 0.794, 3.81}, {1.08 * side, 0.197, 2.95}, 0.128, {Brass, BoatMetal});
+        if (near) localBeam({0.78 * side, 0.84, 3.7}, {1.08 * side, 0.197, 2.95}, 0.128, {Brass, BoatMetal});
     }
 
     void addAwning(int side) {

@@ -39,6 +39,7 @@ class Channel {
             if (wet < run.length && vectorLength(middle) <= 58) addDebris(run, wet);
             if (wet >= 0.001) addWater(run, wet);
         }
+        for (const double mouth : {Runs[0].start + Runs[0].length, Runs[1].start}) addCulvert(mouth);
         for (const Vec3& lamp : ChannelLamps) addLantern(lamp.x, lamp.z);
         if (front_ > -8.42) addSplashSpray(at(0, 0, -8.43), 2.751, 0.112);
         // The pool below the wheel pulses with its paddles.
@@ -59,6 +60,12 @@ class Channel {
                            {0x926144, BoatMetal});
             addOrientedBox(mesh_, at(0.559 * s, 0.012 + 0.017, middle), {0.046, 0.02, half}, {Teal, Matte});
         }
+    }
+
+    // The water goes on below the ramp of the house.
+    void addCulvert(double mouth) {
+        addOrientedBox(mesh_, at(0, 0.07, mouth), {0.43, 0.058, 0.006}, {0x0B0D0F, Matte});
+        addOrientedBox(mesh_, at(0, 0.139, mouth), {0.52, 0.014, 0.03}, {0x926144, BoatMetal});
     }
 
     void addDebris(const ChannelRun& run, double wet) {

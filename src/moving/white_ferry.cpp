@@ -126,8 +126,8 @@ void addFestoons(const MovingFrameContext& context, const HullFrame& hull) {
     const FerryState& ferry = context.journey.ferry;
     const bool worn = ferry.diverted;
     const double raised = ramp(timeSinceFerryMoored(ferry, context.watch), 3.81, 1.66);
-    const Vec3 bow = hull.toWorld({0, 1.836 + 0.106 * raised, 5.188});
     for (const double s : {-1.0, 1.0}) {
+        const Vec3 bow = hull.toWorld({0.36 * s, 1.836 + 0.106 * raised, 5.08});  // beside the lift coil
         const Vec3 post = hull.toWorld({2.51 * s, 1.914 + 1.042 * raised, 5.36});
         const auto onString = [&](double u) {
             return post + u * (bow - post) - 0.56 * u * (1 - u) * WorldUp;

@@ -64,12 +64,12 @@ void addStairWell(MeshBuilder& mesh, double v) {
     constexpr Finish Post{0x772F21, Timber};
     addBeam(mesh, {x, 2.774, 2.56}, {x, 5.433, -2.54}, 0.074, Wood);
     addBeam(mesh, {x, 2.774 + 0.074, 2.56}, {x, 5.433 + 0.074, -2.54}, 0.018, PaleGold);
-    addOrientedBox(mesh, {x, 4.089, -2.54}, {0.053, 1.389, 0.06}, Post);
+    addOrientedBox(mesh, {x, 4.54, -2.54}, {0.053, 1.84, 0.06}, Post);
     addOrientedBox(mesh, {x, 2.779, 2.43}, {0.053, 0.079, 0.06}, Post);
     addBeam(mesh, {x, 5.571, -2.54}, {x, 5.571, 0.64}, 0.031, Wood);
     addBeam(mesh, {x, 6.326, -2.54}, {x, 6.326, 0.64}, 0.031, Brass);
     for (const double z : {-2.54, -1.5, -0.46, 0.58})
-        addBeam(mesh, {x, UpperDeck, z}, {x, 6.327, z}, 0.031, Wood);
+        addBeam(mesh, {x, UpperDeck, z}, {x, 6.3, z}, 0.03, Wood);
     const auto addChevron = [&](double y, double z) {
         addStrip(mesh, {LookoutStairX + 0.311 * v, y, z}, {LookoutStairX, y, z - 0.19}, 0.044, PaleGold,
                  WorldUp);

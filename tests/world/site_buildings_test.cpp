@@ -32,8 +32,8 @@ TEST(SiteBuildings, PartsHaveTheirSizeAndPlace) {
         {"hall frame", buildRainHouseHallFrame, 1944, 40128, -1157763.5},
         {"furnishings", addRainHouseHallFurnishings, 2808, 26328, -849512.4},
         {"terrace", buildMooringRails, 2664, 7976, 189967.7},
-        {"Wind Steps", buildWindStepsSite, 14204, 58640, -578889.7},
-        {"Fold Camp", buildFoldCampSite, 17564, 85668, 8822094.0},
+        {"Wind Steps", buildWindStepsSite, 14204, 58640, -578881.4},
+        {"Fold Camp", buildFoldCampSite, 17564, 85668, 8822061.9},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, false); }).vertices.size(), c.far) << c.name;

@@ -168,10 +168,11 @@ void addPlankSpan(MeshBuilder& mesh, const PlankSpan& span, bool near) {
     addQuad(mesh, b1, b1 + down, b0 + down, b0, end);
     addQuad(mesh, a1, a1 + down, b1 + down, b1, flank);
     addQuad(mesh, b0, b0 + down, a0 + down, a0, flank);
+    const Vec3 head = to - 0.25 * normalize3(to - from);  // before the posts that may stand there
     for (const double edge : {-1.0, 1.0}) {
-        addTimber(mesh, from + edge * half, to + edge * half, 0.049, BronzeTrim,
+        addTimber(mesh, from + edge * half, head + edge * half, 0.049, BronzeTrim,
                   near ? Ends::Both : Ends::Open);
-        if (near) addBeam(mesh, from + 0.839 * edge * half, to + 0.839 * edge * half, 0.016, BrassTrim);
+        if (near) addBeam(mesh, from + 0.839 * edge * half, head + 0.839 * edge * half, 0.016, BrassTrim);
     }
     if (!near) return;
     for (int cleat = 1; cleat <= 11; ++cleat) {
