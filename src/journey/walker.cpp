@@ -10,6 +10,7 @@
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
+#include "world/places/ways_up.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"
 #include "world/surface/surface.h"
@@ -20,6 +21,8 @@ namespace {
 constexpr double NearHall = 21;  // metres; farther away the hall is no obstacle
 
 double wrapPi(double angle) { return std::remainder(angle, 2 * Pi); }
+
+bool inWater(Vec3 point) { return waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point); }
 
 double distanceToHall(const JourneyState& journey, Vec3 point) {
     return horizontalLength(point - journey.shipPos);
@@ -85,15 +88,49 @@ bool stepToStair(JourneyState& journey, Vec3 step, double h) {
     return tryWalkerMove(journey, sidestep.x * frame.right + sidestep.z * frame.forward, h);
 }
 
+// ... and who walks against the side of a ramp is led along it to its foot.
+bool stepAlongRamp(JourneyState& journey, Vec3 step, double h) {
+    const Vec3 from = journey.playerPos;
+    const int place = mooringPlaceWithin(from, 90);
+    if (journey.place != WalkZone::outside || place < 0 || place == ReedBend) return false;
+    const WayUp ramp = nearestWayUp(place, from);
+    const double length = horizontalLength(ramp.top - ramp.foot), pace = vectorLength(step);
+    const Vec3 up = (1 / length) * (ramp.top - ramp.foot);
+    const double along = dot(from - ramp.foot, up), aside = dot(from - ramp.foot, rightOf(up));
+    const bool againstSide = std::abs(dot(step, up)) < 0.34 * pace && aside * dot(step, rightOf(up)) < 0;
+    return againstSide && along > 0 && along < length && std::abs(aside) < 3 &&
+           tryWalkerMove(journey, -pace * up, h);
+}
+
+// The posts along ramps and bridge are passed on the side where the way goes on.
+bool stepRoundPost(JourneyState& journey, Vec3 step, double h) {
+    const Vec3 from = journey.playerPos;
+    if (journey.place != WalkZone::outside || siteRectangleAt(from, 0.4) < 0) return false;
+    const double pace = vectorLength(step);
+    const Vec3 ahead = (0.3 / pace) * step, right = rightOf((1 / pace) * step);
+    const auto free = [&](Vec3 point) {
+        point.y = walkableHeightAt(point);
+        return isWalkable(point) && stepAllowed(from, point) && !inWater(point);
+    };
+    for (double distance = 0.15; distance < 1; distance += 0.15)
+        for (const double side : {-1, 1}) {
+            const Vec3 beside = from + side * distance * right;
+            if (free(beside) && free(beside + ahead)) return tryWalkerMove(journey, side * pace * right, h);
+        }
+    return false;
+}
+
 void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
-    if (stepToStair(journey, step, h)) return;
+    if (stepToStair(journey, step, h) || stepAlongRamp(journey, step, h)) return;
     double heading;
     if (!slideHeading(journey, heading)) return;
     const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);
     Vec3 first = dot(step, ahead) * ahead, second = dot(step, side) * side;
     if (vectorLength(second) > vectorLength(first)) std::swap(first, second);
-    for (const Vec3 part : {first, second})
-        if (vectorLength(part) > 1e-5 && tryWalkerMove(journey, part, h)) return;
+    const auto slides = [&](Vec3 part) {
+        return vectorLength(part) > 1e-5 && tryWalkerMove(journey, part, h);
+    };
+    if (!slides(first) && !stepRoundPost(journey, first, h)) slides(second);
 }
 
 // Steep ground slows the walker, an edge makes it fall, a wall of earth stops it.
@@ -120,6 +157,11 @@ Slope meetSlope(const JourneyState& journey, Vec3 step, Vec3& to) {
     return Slope::Walk;
 }
 
+bool refuseStep(JourneyState& journey) {
+    if (journey.noteSeconds <= 0) showNote(journey, Note::tooSteep, 1.7);
+    return false;
+}
+
 // The rules of the world outside. `to` may end up short of the step; a fall counts as a move.
 bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, std::uint32_t zone, double h) {
     const Vec3 from = journey.playerPos;
@@ -130,13 +172,13 @@ bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, std::uint32_t zone, 
                 beginWalkerFall(journey, step);
                 return true;
             case Slope::TooSteep:
-                if (journey.noteSeconds <= 0) showNote(journey, Note::tooSteep, 1.7);
-                return false;
+                return refuseStep(journey);
             case Slope::Walk:
                 break;
         }
-    if (waterSignedDistance(to) < 0 && !isOnAuthoredWalkSurface(to)) return false;
-    if (std::abs(from.y - to.y) >= 7 * h + 0.36 || !stepAllowed(from, to)) return false;
+    if (inWater(to)) return false;
+    if (!stepAllowed(from, to)) return refuseStep(journey);
+    if (std::abs(from.y - to.y) >= 7 * h + 0.36) return false;
     if (isWalkable(to)) {
         journey.playerPos = to;
         journey.place = zone;
@@ -188,6 +230,9 @@ bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
     const VimanaSupport support = vimanaSupportForWalker(journey);
     std::uint32_t zone = journey.place;
     if (!advanceWalkZone(zone, local, next, support)) return false;
+    // Who walks past the foot of the stern stair stays ashore.
+    if (wasOutside && zone == WalkZone::sternStair && dot(journey.lastWalkDir, frame.forward) < 0.8)
+        return false;
 
     if (zone != WalkZone::outside) {
         next.y = vimanaZoneFloorHeight(zone, next, support, false);

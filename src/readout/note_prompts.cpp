@@ -8,6 +8,9 @@
 #include "readout/message_texts.h"
 #include "readout/wording.h"
 #include "vimana/hall.h"
+#include "world/layout/reed_bend.h"
+#include "world/layout/sites.h"
+#include "world/places/ways_up.h"
 
 namespace {
 
@@ -44,6 +47,18 @@ const char* whyNoSleep(const JourneyState& journey) {
     return journey.shutters < 1 ? "Wait for the latch before sleeping." : "N    Sleep until the next watch";
 }
 
+// On the grounds of the places it is no slope that stops a walker, but the edge of a built floor.
+std::string steepText(const JourneyState& journey) {
+    const Vec3 feet = journey.playerPos;
+    const int site = insideRainHouseRectangle(feet) ? int{RainHouse} : siteRectangleAt(feet, 0.4);
+    if (site < 0)
+        return insideLodgeFootprint(feet) ? "This step is too high. Walk along it to find a way up."
+                                          : noteText(Note::tooSteep);
+    const WayUp way = nearestWayUp(site, feet);
+    return std::string("This step is too high.       ") + way.name + "    " +
+           walkerTargetText(journey, way.foot);
+}
+
 std::string wordedNote(const JourneyState& journey) {
     switch (journey.note) {
         case Note::shuttersFastened:
@@ -60,6 +75,8 @@ std::string wordedNote(const JourneyState& journey) {
             if (journey.spare) return "Binding cannot help further. I    Fit the spare coil";
             if (journey.stored) return "Only a coil can help now. Take it from the red locker.";
             break;
+        case Note::tooSteep:
+            return steepText(journey);
         default:
             break;
     }

@@ -10,6 +10,7 @@
 #include "readout/wording.h"
 #include "vimana/hall.h"
 #include "world/layout/sites.h"
+#include "world/places/ways_up.h"
 
 namespace {
 
@@ -115,8 +116,19 @@ void composeReedBend(const JourneyState& journey, ReadoutLines& lines) {
                    " to the stair       E at the helm       F5 / F9    Save / load";
 }
 
-// The way up into the hall for a walker who comes towards one of its stairs. False when none does.
-bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
+// What comes next lies here, ashore: the bell, or the family.
+bool awaitedAshore(const JourneyState& journey, int place) {
+    const std::int32_t mission = journey.ferry.mission;
+    if (mission == Errand::ready) return false;
+    if (place == RainHouse && mission < Errand::ready) return true;
+    if (place == WindSteps && ((mission > Errand::ready && mission < Errand::done) || wickPending(journey)))
+        return true;
+    return journey.bellState.bells == place && !windLow(journey.bellState);
+}
+
+// The way up into the hall for a walker who comes towards one of its stairs. False when none does, or when
+// the walker only passes by on the way to something else.
+bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
     const VimanaSupport support = vimanaSupportForWalker(journey);
     const Vec3 local = toVimanaLocal(journey);
     const int side = local.x < 0 ? -1 : 1;
@@ -128,6 +140,7 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
     const bool towardsStern = cosExact(facing) > 0.25 && sternAhead && local.z > SternStairFoot - 10 &&
                               local.z <= SternStairFoot && std::abs(local.x) < 14 && support.gangway;
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
+    const bool passesBy = awaitedAshore(journey, place);
 
     if (sideDoor || towardsStern) {
         // Would the walker, going straight on, meet the stair?
@@ -138,6 +151,7 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
         const double missed = sinExact(angle) / cosine * ahead * (sideDoor ? side : 1) + across;
         const bool aligned =
             cosine > 0.97 && std::abs(missed) < (sideDoor ? DoorwayHalfWidth : GangwayHalfWidth);
+        if (passesBy && !aligned) return false;
         lines.guidance = true;
         if (sideDoor) {
             lines.main() = "Side door    " + walkerTargetText(journey, sideStairFoot(journey, support, side));
@@ -150,7 +164,7 @@ bool composeDoorApproach(const JourneyState& journey, ReadoutLines& lines) {
         }
         return true;
     }
-    if (!towardsSide || !support.gangway) return false;
+    if (!towardsSide || !support.gangway || passesBy) return false;
     const bool moving = journey.shutters > 0 && journey.shutters < 1;
     const char* reason = !sideExitOpen(support, side) ? "No side stair here"
                          : moving                     ? "Shutters moving"
@@ -180,13 +194,26 @@ void composeBackToHall(const JourneyState& journey, int place, ReadoutLines& lin
     lines.hint() = wayOnBoard(journey, place);
 }
 
+// Where to walk next: to the bell, or first to the ramp or steps that lead up to it.
+std::string nextTowardsBell(const JourneyState& journey, int place) {
+    const SiteAnchor& site = SiteAnchorTable[place];
+    const Vec3 feet = journey.playerPos, bell = site.position + site.bellOffset;
+    const WayUp way = nearestWayUp(place, feet);
+    const Vec3 run = way.top - way.foot, past = feet - way.foot;
+    const double length = horizontalLength(run), along = dot(past, run) / length;
+    const bool onWay =
+        along > -1.7 && along < length - 1.8 && horizontalLength(past - along / length * run) < 2.5;
+    if (way.floor && onWay && groundLeadsTo(feet, way.top))
+        return way.floor + ("    " + walkerTargetText(journey, way.top));
+    if (groundLeadsTo(feet, bell)) return "Bell    " + walkerTargetText(journey, bell);
+    return way.name + ("    " + walkerTargetText(journey, way.foot));
+}
+
 void composeWayToBell(const JourneyState& journey, int place, ReadoutLines& lines) {
     static constexpr const char* ways[] = {"Climb the five steps into shade",
                                            "Follow the gallery to the jade cord",
                                            "Cross the river under the tiled roof"};
-    const SiteAnchor& site = SiteAnchorTable[place];
-    lines.main() =
-        "Bell    " + walkerTargetText(journey, site.position + site.bellOffset) + "        " + ways[place];
+    lines.main() = nextTowardsBell(journey, place) + "        " + ways[place];
     lines.hint() =
         place == RainHouse
             ? "WASD    Walk        Shift    Run        R    Ring when close"
@@ -207,7 +234,7 @@ void composeOnFootPrompts(const JourneyState& journey, ReadoutLines& lines) {
     if (spot >= 0) return composeBellSpot(journey, spot, lines);
     if (place == ReedBend) return composeReedBend(journey, lines);
     lines.title() = mooringPlaceName(place);
-    if (composeDoorApproach(journey, lines)) return;
+    if (composeDoorApproach(journey, place, lines)) return;
     if (bells.bells != place || windLow(bells))
         composeBackToHall(journey, place, lines);
     else

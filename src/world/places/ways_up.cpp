@@ -1,0 +1,60 @@
+#include "world/places/ways_up.h"
+
+#include <cmath>
+#include <limits>
+
+#include "world/layout/sites.h"
+#include "world/places/walkable.h"
+#include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
+
+namespace {
+
+struct Row {
+    int site;
+    const char *name, *floor;
+    double footX, footZ, topX, topZ;  // from the site's position
+};
+// clang-format off
+constexpr Row Rows[] = {
+    {RainHouse, "Steps", nullptr,   -19.7,   0,    -24,     0   },
+    {RainHouse, "Steps", nullptr,   -37,   -10.1,  -37,    -6   },
+    {RainHouse, "Ramp",  nullptr,   -14.1,   4.35, -24.3,   4.35},
+    {WindSteps, "Ramp",  "Gallery", -12.2,  -2.6,  -26.5,  -2.6 },
+    {WindSteps, "Steps", "Gallery", -17.8, -17.8,  -26.5, -16   },
+    {FoldCamp,  "Ramp",  "Bridge",    0,    16.5,    0,    24.5 },
+    {FoldCamp,  "Steps", "Lodge",    -1,    70.3,   -1,    66.5 },
+};
+// clang-format on
+
+constexpr double Pace = 0.4;  // shorter than a tread
+
+}  // namespace
+
+WayUp nearestWayUp(int site, Vec3 from) {
+    const Vec3 origin = SiteAnchorTable[site].position;
+    WayUp nearest{};
+    double shortest = std::numeric_limits<double>::infinity();
+    for (const Row& row : Rows) {
+        const Vec3 foot = origin + Vec3{row.footX, 0, row.footZ};
+        const double distance = horizontalLength(foot - from);
+        if (row.site != site || distance >= shortest) continue;
+        shortest = distance;
+        nearest = {row.name, row.floor, foot, origin + Vec3{row.topX, 0, row.topZ}};
+    }
+    return nearest;
+}
+
+bool groundLeadsTo(Vec3 from, Vec3 to) {
+    const double distance = horizontalLength(to - from);
+    const int paces = static_cast<int>(std::ceil(distance / Pace));
+    Vec3 before = from;
+    for (int i = 1; i <= paces; ++i) {
+        Vec3 point = from + static_cast<double>(i) / paces * (to - from);
+        point.y = walkableHeightAt(point);
+        if (!stepAllowed(before, point)) return false;
+        if (waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point)) return false;
+        before = point;
+    }
+    return true;
+}

@@ -1,0 +1,15 @@
+// How one gets onto the raised floors of the authored places.
+#pragma once
+
+#include "foundation/vector.h"
+
+struct WayUp {
+    const char* name;
+    const char* floor;  // where one has to go to its top before turning to the bell, else null
+    Vec3 foot, top;     // straight behind each other; from the top the way to the bell is free
+};
+
+WayUp nearestWayUp(int site, Vec3 from);
+
+// Can one walk there straight on, as far as floors and water are concerned? Walls and trunks are seen.
+bool groundLeadsTo(Vec3 from, Vec3 to);

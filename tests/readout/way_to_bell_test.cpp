@@ -1,0 +1,73 @@
+// Somebody who does what the texts say, and nothing else, finds the bells.
+#include <gtest/gtest.h>
+
+#include "../support/player.h"
+#include "readout/readout.h"
+
+namespace {
+
+struct Reader : Player {
+    ReadoutComposer composer;
+    int turning = 0;  // ticks, on to the middle of what the texts call "ahead"
+
+    explicit Reader(int place) {
+        moorAt(place);
+        journey.bellState.bells = place;
+        journey.bellState.rested = place > RainHouse;
+        if (place == RainHouse) journey.ferry.mission = Errand::done;
+    }
+    std::string text() { return buildReadoutLines(composer, journey, 1920, 1080, "", false, false).main(); }
+
+    // Turns to where "18 m right" lies and walks; in the hall and without a direction straight on.
+    bool reachBell(double seconds) {
+        for (const double end = played + seconds; played < end;) {
+            const std::string shown = text(),
+                              way = shown.substr(std::min(shown.find(" m "), shown.size()), 15);
+            if (shown.starts_with("R    Ring the bell")) return true;
+            const auto says = [&](const char* word) { return way.find(word) != std::string::npos; };
+            const bool left = says("left"), right = says("right") || says("behind");
+            const bool turns = journey.place == WalkZone::outside && (left || right);
+            if (turns)
+                turning = left ? -8 : 8;
+            else if (turning != 0)
+                turning -= turning > 0 ? 1 : -1;
+            tick({.thrustAxis = turns ? 0.0 : 1.0, .turnAxis = std::clamp(1.0 * turning, -1.0, 1.0)});
+        }
+        return false;
+    }
+};
+
+TEST(WayToBell, FromTheHelmByTheTextsAlone) {
+    for (const int place : {RainHouse, WindSteps, FoldCamp}) {
+        Reader reader(place);
+        reader.tick({.pressedE = true});
+        EXPECT_TRUE(reader.reachBell(40)) << "place " << place << ": " << reader.text();
+    }
+}
+
+TEST(WayToBell, FromBesideRampsAndRails) {
+    struct Case {
+        int place;
+        double x, z;
+    };
+    for (const auto [place, x, z] : {Case{WindSteps, -20, 0},
+                                     {WindSteps, -20, -7},
+                                     {WindSteps, -21, 21},
+                                     {WindSteps, -14, -14},
+                                     {FoldCamp, 5, 20},
+                                     {FoldCamp, -1.8, 30}}) {
+        Reader reader(place);
+        reader.standAt(SiteAnchorTable[place].position + Vec3{x, 0, z});
+        EXPECT_TRUE(reader.reachBell(40)) << x << ' ' << z << ": " << reader.text();
+    }
+}
+
+TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {
+    Reader reader(WindSteps);
+    reader.standAt(SiteAnchorTable[WindSteps].position + Vec3{-21, 0, -6});
+    reader.journey.yaw = 0;
+    reader.hold({.thrustAxis = 1}, 1);
+    EXPECT_TRUE(reader.text().starts_with("This step is too high.       Ramp    ")) << reader.text();
+}
+
+}  // namespace
