@@ -27,15 +27,15 @@ TEST(ReedBend, PartsHaveTheirSize) {
     const std::size_t pads = 2 * 302 + 5114;  // on the fountain's water
     const Case cases[] = {
         {"platform", ghat::buildGhatPlatform, 4560, 15464},
-        {"runnel", ghat::buildWaterRunnel, 2220, 9420},
-        {"fountain", ghat::buildFountain, 1296, 4598 + pads},
+        {"runnel", ghat::buildWaterRunnel, 2460, 10364},
+        {"fountain", ghat::buildFountain, 1285, 4539 + pads},
         {"lamp stands",
          [](MeshBuilder& mesh, bool near) {
              for (int box = 2; box <= 6; ++box) ghat::buildLampStand(mesh, box, near);
          },
          7115, 39427},
         {"lamp pots", ghat::buildLampPots, 1140, 1332},
-        {"all", buildReedBendMesh, 16331, 71645 + pads},
+        {"all", buildReedBendMesh, 16560, 72530 + pads},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(verticesOf([&](MeshBuilder& mesh) { c.build(mesh, false); }), c.far) << c.name;

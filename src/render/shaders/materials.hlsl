@@ -160,13 +160,17 @@ void addMoss(inout Surface s, float4 colour, float3 place) {
     s.occlusion *= 1 - 0.5 * colour.a;
 }
 
-// Water of basins, runnels and jets; `flow` is how lively it is.
-Surface basinSurface(float3 albedo, float3 place, float3 normal, float pixel, float flow) {
-    float2 at = place.xz / 2 - 0.11 * flow * weatherTime();
-    float2 ripples = flow * waveSlopes.SampleLevel(repeatS, at, log2(max(128 * pixel, 1))).xy;
-    bool still = normal.y > 0.7;  // and white where it falls
-    Surface s =
-        plainSurface(still ? albedo * (0.07 + 0.5 * dot(ripples, ripples)) : 0.35 + 0.3 * albedo, normal);
+// Water of basins, runnels and jets; `flow` is how lively it is. Where it falls it tears into threads, and
+// `across` runs over the sheet.
+Surface basinSurface(float3 albedo, float across, float3 place, float3 normal, float pixel, float flow) {
+    bool still = normal.y > 0.7;
+    float2 at = still ? place.xz / 2 - 0.11 * flow * weatherTime()
+                      : float2(across, 0.13 * (place.y + 1.4 * weatherTime()));
+    float level = log2(max((still ? 128 : 700) * pixel, 1));
+    float2 ripples = flow * waveSlopes.SampleLevel(repeatS, at, level).xy;
+    float threads = smoothstep(-0.3, 0.5, ripples.x);
+    Surface s = plainSurface(albedo * (still ? 0.07 + 0.5 * dot(ripples, ripples) : lerp(0.35, 1.3, threads)),
+                             normal);
     if (still) s.normal = normalize(normal + 0.5 * float3(ripples.x, 0, ripples.y));
     s.coat = 1;
     s.gloss = 400;
@@ -221,7 +225,8 @@ Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, fl
     if (isAmong(material, Timber, HeavyTimber) && !isMaterial(material, BoatPaint))
         return woodSurface(albedo, place, normal, pixel);
     if (isAmong(material, RunnelWater, FountainJet))
-        return basinSurface(albedo, place, normal, pixel, isMaterial(material, BasinWater) ? 0.2 : 1);
+        return basinSurface(albedo, colour.a, place, normal, pixel,
+                            isMaterial(material, BasinWater) ? 0.2 : 1);
     if (isAmong(material, RoofTiles, RoofTiles)) return roofSurface(albedo, place, normal, pixel);
     if (isAmong(material, Metal, BoatMetal) && albedo.b > albedo.r) return enamelSurface(albedo, normal);
     if (isAmong(material, Metal, WheelAccent))

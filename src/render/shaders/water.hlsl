@@ -116,7 +116,7 @@ Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
         m.found = true;  // mountains, beyond the last step
         before = m.way = depth;
     }
-    for (int j = 0; j < 4 && m.found && m.way > before; ++j) {
+    for (int j = 0; j < (smallPicture ? 2 : 4) && m.found && m.way > before; ++j) {
         float middle = (before + m.way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
         m.place = pictureAt(at.xy / at.w) + float2(aside, 0);
@@ -191,12 +191,13 @@ Foam foamOn(Current current, float force, float pixel) {
     float wide = foamNet(drifting * float2(0.5, 1), 1.3, pixel);
     float net = 0.6 * wide + 0.4 * foamNet(turned * float2(0.7, 1) + 0.5 * wide, 0.37, pixel);
 
-    float cover = 1.25 * force - 0.3 +
+    float cover = 1.35 * force - 0.4 +
                   lerp(0.5, 1.1, force) * (reach - 0.5 + 0.55 * (wave - 0.5) + 0.65 * (streak - 0.5));
     float seen = smoothstep(0.02, 0.15, force), limit = lerp(0.9, 0.2, saturate(cover));
+    float soft = lerp(0.25, 0.08, drawable(1.3, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
     Foam foam;
-    foam.lace = seen * smoothstep(limit - 0.05, limit + 0.12, net) * smoothstep(-0.1, 0.15, cover);
-    foam.crest = seen * smoothstep(limit + 0.1, limit + 0.3, net);
+    foam.lace = seen * smoothstep(limit - soft, limit + soft, net) * smoothstep(-0.1, 0.15, cover);
+    foam.crest = seen * smoothstep(limit + 0.2 - 1.2 * soft, limit + 0.2 + 1.2 * soft, net);
     foam.milk = seen * smoothstep(0.05, 1, cover + 0.7 * (wide - 0.45));
     return foam;
 }
@@ -212,11 +213,10 @@ float fallingThreads(float across, float past, float pixel) {
            0.45 * drawable(0.3, pixel) * (drop - 0.5);
 }
 
-// A strand in front of the fall. Red: across it; green: its own number; blue: time.
-float4 fallingStrand(SurfacePoint p, float3 white, float pixel, float width) {
+// A strand in front of the fall. Red: across it; green: its own number; blue: the share that is past.
+float4 fallingStrand(SurfacePoint p, float3 white, float threads, float width) {
     float edge = 2 * p.colour.r - 1;
-    float threads = fallingThreads(p.colour.r * 3 + 57 * p.colour.g, p.colour.b, pixel);
-    float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0, 0.1, p.colour.b);
+    float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0.1, 0.3, p.colour.b);
     return float4(white, 0.8 * alpha * smoothstep(1.25, 4, width));
 }
 
@@ -255,6 +255,7 @@ struct WaterPoint {
     float distance, pixel, grazing;
     float2 at, wave;
     float rough;
+    float shore;  // 0 off the bank, 1 on it
     float run;    // 0 a pool, 1 a current
     float force;  // 0 up to there, 1 rapids
     Current current;
@@ -272,9 +273,10 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     w.at = p.offset.xz + wrappedEye().xz;
     w.current = currentAt(p, w.at);
     float slope = length(flat.xz) / max(flat.y, 0.01);
+    w.shore = p.colour.r;
     w.run = smoothstep(0.02, 0.14, slope);
     w.force = max(0.25 * w.run + 0.75 * smoothstep(0.12, 0.61, slope), 0.8 * churning(p.offset));
-    w.force *= smoothstep(1, 0.6, p.colour.r);
+    w.force *= smoothstep(1, 0.6, w.shore);
 
     // Ripples, on a current drawn out along it.
     float footprint = w.pixel / sqrt(w.grazing);
@@ -314,10 +316,16 @@ Bed bedBelow(WaterPoint w) {
     float2 bent = clamp(here + w.wave * w.rough * 0.05 * saturate(8 / w.distance), 0.002, 0.998);
     float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
+    float4 beside = volumeLight.SampleLevel(repeatS, min(bent + SmallClouds * pixelShare(), 0.998), 0);
+    if (beside.a > centre.w) below.rgb = (below.rgb + beside.rgb) / 2;  // fine stones would sparkle
     Bed bed;
     bed.gathered = below.a > 0 ? model[3].w : 0;
     float3 daylight = w.sun * towardsLight().y + w.sky;
-    below = lerp(float4(float3(0.09, 0.08, 0.065) * daylight, centre.w + 5), below, bed.gathered);
+    // Shoals lie along the banks and wander with them.
+    float shoal =
+        smoothstep(0.3, 0.85, 0.7 * w.shore + 0.8 * noiseAt(w.current.place / float2(83, 17)) - 0.1);
+    float3 stones = lerp(float3(0.09, 0.08, 0.065), float3(0.17, 0.15, 0.12), shoal) * daylight;
+    below = lerp(float4(stones, centre.w + lerp(5, 0.3, shoal)), below, bed.gathered);
     bed.shown = below;
     float thickness = max(below.a - centre.w, 0) * w.distance / centre.w;
     bed.depth = max(-w.view.y, 0) * thickness;
@@ -359,18 +367,13 @@ float3 underFoam(float3 light, float3 white, WaterPoint w) {
     return lerp(light, white, foam.crest);
 }
 
-// Over the edge: veils before the rock. Before the sky there are threads alone.
-float3 fallingWater(SurfacePoint p, WaterPoint w, float3 white, Bed bed) {
-    float2 fall = isStream(p) ? float2(752, 256) : float2(640, 280);  // height of its lip, metres down
-    float past = sqrt(saturate((fall.x - p.offset.y - eyeHeight()) / fall.y));
-    float threads = fallingThreads(isStream(p) ? w.at.x : w.at.y, past, w.pixel);
+// Over the edge: veils before the rock. Before the sky there are the strands alone: it would be a pane of
+// glass.
+float3 fallingWater(float3 white, Bed bed, float threads, float past, float shore) {
     threads += smoothstep(0.97, 1, past);  // it ends in its own foam
-    if (bed.shown.a > 20000) {
-        if (threads < lerp(1.2, 0.5, smoothstep(0, 0.15, past))) discard;
-        return white;
-    }
+    if (bed.shown.a > 20000) discard;
     return lerp(bed.shown.rgb, white,
-                lerp(0.2, 1, smoothstep(0.25, 0.8, threads)) * smoothstep(1, 0.8, p.colour.r));
+                lerp(0.2, 1, smoothstep(0.25, 0.8, threads)) * smoothstep(1, 0.8, shore));
 }
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
@@ -389,13 +392,23 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float3 sun = sunColour() * lerp(sunlight(p.offset, flat, p.position.xy), 1, 0.55 * share);
     float3 white = foamLight(sun, ambientLight(float3(0, 1, 0)), flat);
     if (thrown) return thrownFoam(p, white);
-    if (strand) return fallingStrand(p, white, pixelSize(p.offset), width);
+
+    float2 lip = isStream(p) ? float2(752, 256) : float2(640, 280);  // its height, metres down from there
+    float2 at = p.offset.xz + wrappedEye().xz;
+    float across = isStream(p) ? at.x : at.y,
+          past = sqrt(saturate((lip.x - p.offset.y - eyeHeight()) / lip.y));
+    if (strand) {
+        across = p.colour.r * 3 + 57 * p.colour.g;
+        past = p.colour.b;
+    }
+    float threads = fallingThreads(across, past, pixelSize(p.offset));
+    if (strand) return fallingStrand(p, white, threads, width);
 
     WaterPoint w = waterPoint(p, flat, sun);
     Bed bed = bedBelow(w);
     float3 light = underFoam(mirroringWater(w, bed), white, w);
     // Where the bank doesn't hide its edge, it thins out.
     light = lerp(light, bed.shown.rgb, bed.gathered * smoothstep(0.9, 1, p.colour.r));
-    if (share > 0) light = lerp(light, fallingWater(p, w, white, bed), share);
+    if (share > 0) light = lerp(light, fallingWater(white, bed, threads, past, p.colour.r), share);
     return float4(light, 1);
 }

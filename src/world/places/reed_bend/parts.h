@@ -30,6 +30,6 @@ void addOilLamp(MeshBuilder& mesh, Vec3 point, double flameScale);
 void addFlowerHead(MeshBuilder& mesh, Vec3 centre, double size, std::uint32_t colour, int petals);
 
 // Water that falls towards -x from the middle of a lip down to the height `bottom`.
-void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, double width, int strips);
+void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, double width, int threads);
 
 }  // namespace ghat

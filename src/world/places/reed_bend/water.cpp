@@ -214,27 +214,37 @@ void addCascade(MeshBuilder& mesh, bool near) {
         addQuad(mesh, {x - length, level, ChannelZ - halfWidth}, {x - length, level, ChannelZ + halfWidth},
                 {x, level, ChannelZ + halfWidth}, {x, level, ChannelZ - halfWidth}, {0x367F71, CascadeWater});
         addWaterSpill(mesh, {x - length, level, ChannelZ}, 0.101, level - (q == basins - 1 ? 0.382 : 0.1564),
-                      0.333, near ? 3 : 1);
+                      0.36, near ? 8 : 2);
     }
 }
 
 }  // namespace
 
-void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, double width, int strips) {
-    constexpr int rows = 5;
-    for (int i = 0; i < strips; ++i) {
-        const double across = (i + 0.5) / strips - 0.5, thrust = 0.81 + 0.19 * cosExact(10 * across);
-        const auto edge = [&](double t, int side) {
-            const double halfWidth = (0.5 - 0.031 * t * t) / strips, narrowing = 1 - 0.122 * t;
-            return Vec3{lip.x - thrust * t * (reach + 0.009 * side), lip.y + t * t * (bottom - lip.y),
-                        lip.z + (across + side * halfWidth) * width * narrowing};
-        };
-        for (int row = 0; row < rows; ++row) {
-            const double t = static_cast<double>(row) / rows, next = static_cast<double>(row + 1) / rows;
-            addQuad(mesh, edge(t, -1), edge(next, -1), edge(next, 1), edge(t, 1),
-                    {row == rows - 1 ? 0xC5D8D5u : 0x68A69Du, SpillingWater});
+void addWaterSpill(MeshBuilder& mesh, Vec3 lip, double reach, double bottom, double width, int threads) {
+    constexpr int rows = 7;  // the last lies on the water below, as foam
+    const int columns = 2 * threads + 1;
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    for (int row = 0; row < rows; ++row) {
+        const double t = std::min(row / (rows - 2.0), 1.0);
+        const bool lands = row == rows - 1;
+        for (int column = 0; column < columns; ++column) {
+            const double across = static_cast<double>(column) / (columns - 1), aside = across - 0.5;
+            const double own = hashToUnit(4177 + static_cast<std::uint64_t>(column));
+            const bool thread = column % 2 != 0;
+            const double thrust = 0.81 + 0.19 * cosExact(10 * aside) + (thread ? 0.12 : -0.1) * own * t;
+            const Vec3 place{lip.x - thrust * t * reach - (lands ? 0.03 + 0.03 * own : 0),
+                             lip.y + t * t * (bottom - lip.y) + (lands ? 0.003 : 0),
+                             lip.z + aside * width * (1 - 0.122 * t + (lands ? 0.2 : 0))};
+            const double white = lands ? 0.2 : (thread ? 0.3 + 0.5 * own : 0.1) + 0.5 * t;
+            const auto tone = [&](double water, double foam) {
+                return water + std::min(white, 1.0) * (foam - water);
+            };
+            const auto sheet = static_cast<std::uint32_t>(across * 255) << 24;
+            addVertex(mesh, place, normalize3({-1, 0.6 * (1 - t) + 0.2, thread ? 0 : 1.2 * (own - 0.5)}),
+                      {sheet | packRgb(tone(0.28, 0.93), tone(0.43, 0.97), tone(0.42, 0.96)), SpillingWater});
         }
     }
+    joinRows(mesh, first, rows, columns, false);
 }
 
 void buildFountain(MeshBuilder& mesh, bool near) {
