@@ -188,13 +188,13 @@ Foam foamOn(Current current, float force, float pixel) {
     float streak = noiseAt(drifting / float2(11, 1.9));
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
-    float wide = foamNet(drifting * float2(0.5, 1), 1.3, pixel);
-    float net = 0.6 * wide + 0.4 * foamNet(turned * float2(0.7, 1) + 0.5 * wide, 0.37, pixel);
+    float wide = foamNet(drifting * float2(0.5, 1), 0.9, pixel);
+    float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.7, 1) + 0.4 * wide, 0.21, pixel);
 
-    float cover = 1.35 * force - 0.4 +
-                  lerp(0.5, 1.1, force) * (reach - 0.5 + 0.55 * (wave - 0.5) + 0.65 * (streak - 0.5));
-    float seen = smoothstep(0.02, 0.15, force), limit = lerp(0.9, 0.2, saturate(cover));
-    float soft = lerp(0.25, 0.08, drawable(1.3, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
+    float cover = 1.15 * force - 0.3 +
+                  lerp(0.3, 1.1, force) * (reach - 0.5 + 0.55 * (wave - 0.5) + 0.65 * (streak - 0.5));
+    float seen = smoothstep(0.02, 0.4, force), limit = lerp(0.9, 0.2, saturate(cover));
+    float soft = lerp(0.25, 0.08, drawable(0.9, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
     Foam foam;
     foam.lace = seen * smoothstep(limit - soft, limit + soft, net) * smoothstep(-0.1, 0.15, cover);
     foam.crest = seen * smoothstep(limit + 0.2 - 1.2 * soft, limit + 0.2 + 1.2 * soft, net);
@@ -275,7 +275,7 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     float slope = length(flat.xz) / max(flat.y, 0.01);
     w.shore = p.colour.r;
     w.run = smoothstep(0.02, 0.14, slope);
-    w.force = max(0.25 * w.run + 0.75 * smoothstep(0.12, 0.61, slope), 0.8 * churning(p.offset));
+    w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset));
     w.force *= smoothstep(1, 0.6, w.shore);
 
     // Ripples, on a current drawn out along it.
