@@ -188,11 +188,11 @@ Foam foamOn(Current current, float force, float pixel) {
     float streak = noiseAt(drifting / float2(11, 1.9));
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
-    float wide = foamNet(drifting * float2(0.5, 1), 0.9, pixel);
-    float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.7, 1) + 0.4 * wide, 0.21, pixel);
+    float wide = foamNet(drifting * float2(0.36, 1), 0.9, pixel);
+    float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.21, pixel);
 
-    float cover = 1.15 * force - 0.3 +
-                  lerp(0.3, 1.1, force) * (reach - 0.5 + 0.55 * (wave - 0.5) + 0.65 * (streak - 0.5));
+    float cover = 0.98 * force - 0.25 +
+                  lerp(0.3, 1.1, force) * (0.8 * (reach - 0.5) + 0.5 * (wave - 0.5) + streak - 0.5);
     float seen = smoothstep(0.02, 0.4, force), limit = lerp(0.9, 0.2, saturate(cover));
     float soft = lerp(0.25, 0.08, drawable(0.9, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
     Foam foam;
@@ -362,7 +362,7 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
 float3 underFoam(float3 light, float3 white, WaterPoint w) {
     if (w.force <= 0) return light;
     Foam foam = foamOn(w.current, w.force, w.pixel);
-    light = lerp(light, white * float3(0.30, 0.47, 0.43), 0.55 * foam.milk);
+    light = lerp(light, white * float3(0.36, 0.54, 0.50), foam.milk * (0.45 + 0.4 * foam.milk));
     light = lerp(light, white * float3(0.72, 0.82, 0.80), 0.8 * foam.lace);
     return lerp(light, white, foam.crest);
 }
