@@ -44,6 +44,8 @@ constexpr ProgramRow ProgramTable[] = {
     {&Programs::highView,      "highView",      ProgramStage::Pixel},
     {&Programs::leafColour,    "leafColour",    ProgramStage::Pixel},
     {&Programs::leafMask,      "leafMask",      ProgramStage::Pixel},
+    {&Programs::distantMask,   "distantMask",   ProgramStage::Pixel},
+    {&Programs::distantVisible, "distantVisible", ProgramStage::Pixel},
     {&Programs::leafShadow,    "leafShadow",    ProgramStage::Pixel},
     {&Programs::leafVisible,   "leafVisible",   ProgramStage::Pixel},
     {&Programs::settleMist,    "settleMist",    ProgramStage::Pixel},

@@ -9,7 +9,8 @@ struct Programs {
     GpuProgram shade, shadeGrown, clouds, lettering, arrival;
     GpuProgram farDepth, testRange;
     GpuProgram bedrock, stoneField, lightStone, highStone, lacquer, palmLight, highView;
-    GpuProgram leafColour, leafMask, leafShadow, leafVisible, settleMist, integrateMist, compose;
+    GpuProgram leafColour, leafMask, leafShadow, leafVisible, distantMask, distantVisible, settleMist,
+        integrateMist, compose;
     GpuProgram composeExact, gatherExact, gatherBanks, riverSurface, sprite;
 };
 

@@ -171,7 +171,8 @@ void addCards(MeshBuilder& mesh, std::span<const Card> cards, int thinness) {
     for (const Card& card : cards) {
         const LeafBall ball = ballOf(card.corners[0]);
         if (ball.reach > 0) {
-            if (thinness == 0 || (thinness == 1 ? ball.side > 0 : ball.staysFar)) addCard(mesh, card, 1);
+            if (thinness == 0 || (thinness == 1 ? ball.side > 0 : (ball.kind & StaysFar) != 0))
+                addCard(mesh, card, 1);
         } else if (plants++ % every == 0) {
             addCard(mesh, card, std::sqrt(static_cast<double>(every)));
         }
@@ -214,6 +215,5 @@ std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments) {
 }
 
 int thinnessAt(double nearest, double pixel) {
-    constexpr double mostCardReach = 42;
-    return nearest < mostCardReach ? 0 : pixel < CoarsePixel ? 1 : 2;
+    return nearest < MostCardReach ? 0 : pixel < CoarsePixel ? 1 : 2;
 }

@@ -96,12 +96,14 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
 // Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
 // visible is lit. Farther off they are drawn at once.
 enum class LeafPass { Shadow, Depth, Visible, Far };
+// Of runs that are so far away that only balls of leaves stand there, simpler programs draw the pixels.
+enum class LeafRuns { All, Close, Distant };
 bool inLeafPass(const Frame& frame, LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
 void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
-                double share = 1);
-void drawSiteLeaves(Frame& frame, LeafPass pass);
-void drawVisibleLeaves(Frame& frame, LeafPass pass);  // of tiles and sites
+                LeafRuns runs = LeafRuns::All, double share = 1);
+void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);
+void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
 // The hall, the ghat and the sites: their solid parts.

@@ -96,7 +96,9 @@ void prepareLeaves(Frame& frame) {
     if (!frame.view.atmosphere) return;
     frame.gpu.setTargets({}, &frame.scene.targets.depth);
     frame.gpu.setPrograms(frame.scene.programs.leaves, &frame.scene.programs.leafMask);
-    drawVisibleLeaves(frame, LeafPass::Depth);
+    drawVisibleLeaves(frame, LeafPass::Depth, LeafRuns::Close);
+    frame.gpu.setPixelProgram(&frame.scene.programs.distantMask);
+    drawVisibleLeaves(frame, LeafPass::Depth, LeafRuns::Distant);
     frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
 }
 
@@ -189,6 +191,8 @@ void drawCanopy(Frame& frame) {
     drawVisibleLeaves(frame, LeafPass::Far);
     gpu.setDepth(DepthMode::EqualReadOnly);
     gpu.setPixelProgram(&programs.leafVisible);
-    drawVisibleLeaves(frame, LeafPass::Visible);
+    drawVisibleLeaves(frame, LeafPass::Visible, LeafRuns::Close);
+    gpu.setPixelProgram(&programs.distantVisible);
+    drawVisibleLeaves(frame, LeafPass::Visible, LeafRuns::Distant);
     gpu.setDepth(DepthMode::GreaterEqual);
 }

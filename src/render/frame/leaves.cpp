@@ -4,6 +4,7 @@
 #include "render/frame/drawing.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/vegetation/leaf_balls.h"
 
 namespace {
 
@@ -27,13 +28,16 @@ void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model,
 }  // namespace
 
 void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
-                double share) {
+                LeafRuns runs, double share) {
     if (mesh.leaves == 0) return;
     Renderer& renderer = frame.renderer;
     const bool meshNear = mesh.nearLeaves > 0 &&
                           vectorLength(offset + mesh.nearLeafCentre) < mesh.nearLeafRadius + NearLeafReach;
     const Matrix model = sharedMatrix(offset, share);
-    if (mesh.ranges.empty()) return drawUndivided(renderer, mesh, model, meshNear, pass);
+    if (mesh.ranges.empty()) {
+        if (runs != LeafRuns::Distant) drawUndivided(renderer, mesh, model, meshNear, pass);
+        return;
+    }
 
     Gpu& gpu = *renderer.gpu;
     bool bound = false;
@@ -51,8 +55,10 @@ void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame&
     for (const DetailRange& range : mesh.ranges) {
         const Vec3 centre = offset + range.centre;
         const bool nearOnly = range.group & 1;
+        const double nearest = vectorLength(centre) - (nearOnly ? 0 : range.radius);
+        const bool distant = !nearOnly && nearest > MostCardReach;
+        if (runs != LeafRuns::All && distant != (runs == LeafRuns::Distant)) continue;
         if (mesh.thinned) {
-            const double nearest = vectorLength(centre) - (nearOnly ? 0 : range.radius);
             const int wanted = thinnessAt(nearest, pixelAt(frame, nearest));
             if (thinness(range) != std::max(wanted, mesh.thickestLeaves)) continue;
         }
@@ -74,10 +80,10 @@ bool inLeafPass(const Frame& frame, LeafPass pass, double distance) {
     return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
 }
 
-void drawVisibleLeaves(Frame& frame, LeafPass pass) {
-    drawSiteLeaves(frame, pass);
+void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
+    drawSiteLeaves(frame, pass, runs);
     for (const VisibleTile& tile : frame.visible) {
         if (tile.key.level == 1 && inLeafPass(frame, pass, tile.distance))
-            drawLeaves(frame, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, tile.share);
+            drawLeaves(frame, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, runs, tile.share);
     }
 }

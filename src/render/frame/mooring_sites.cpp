@@ -51,12 +51,12 @@ void drawSites(Frame& frame, double reach, Variant variant) {
     });
 }
 
-void drawSiteLeaves(Frame& frame, LeafPass pass) {
+void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
     const bool shadow = pass == LeafPass::Shadow;
     const CullFrame& cull = shadow ? frame.lightSlab : frame.camera;
     forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
              [&](int site, Vec3 offset, bool near) {
                  if (inLeafPass(frame, pass, vectorLength(offset)))
-                     drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass);
+                     drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass, runs);
              });
 }

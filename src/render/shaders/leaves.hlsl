@@ -18,24 +18,29 @@ bool inCrown(float3 normal) { return dot(normal, normal) < 0.86; }
 // Far off a ball of small leaves takes a card's place, and faces the eye or the light. Both are small for a
 // moment while they change.
 void rollUp(inout LeafPoint o, MeshPoint v, bool fromLight) {
-    float ball = BallNumbers * frac(v.material), reach = floor(ball), side = MostBallSide * (ball - reach);
-    bool stays = reach >= StaysFar;
-    reach -= stays ? StaysFar : 0;
+    float ball = BallNumbers * frac(v.material), side = MostBallSide * frac(ball);
+    uint numbers = ball, reach = numbers % StaysFar;
     if (reach == 0) return;
     float3 way = (int3(asuint(v.normal) << 16) >> 16) / BallStepsAMetre, middle = o.offset + way;
     float past = (length(middle) - reach) / 1.2, size = saturate(abs(past));
     if (past < 0) {
         o.offset = lerp(middle, o.offset, size);
+        o.leaf.w = numbers & Conifer ? -1 : 0;
         return;
     }
-    float own =
-        frac((v.colour & 0xFFFF) * 0.618034);  // each is turned, and shows a part of the map, of its own
-    float pixel = pixelSize(middle) / CoarsePixel;
-    size *= stays ? 1 + 0.3 * saturate(4 * pixel - 3) : saturate(10 - 10 * pixel - 2 * own);
-    float2 at = o.leaf.xy - 0.5, turn = float2(cos(6.28 * own), sin(6.28 * own));
+    // Each is turned, and shows a part of the map, of its own.
+    float own = frac((v.colour & 0xFFFF) * 0.618034), pixel = pixelSize(middle) / CoarsePixel;
+    size *= numbers & StaysFar ? 1 + 0.3 * saturate(4 * pixel - 3) : saturate(10 - 10 * pixel - 2 * own);
     float3 towards = fromLight ? towardsLight() : -normalize(middle);
     float3 right = normalize(cross(float3(0.01, 1, 0), towards)), up = cross(towards, right);
-    float3 aside = (at.x * turn.x - at.y * turn.y) * right + (at.x * turn.y + at.y * turn.x) * up;
+    float2 at = o.leaf.xy - 0.5, turn = float2(cos(6.28 * own), sin(6.28 * own));
+    o.leaf.z = o.leaf.z == 7 ? 7 : 1;  // with blossoms, or without
+    if (numbers & Conifer) {           // its boughs are flat, and their twigs hang
+        turn = float2(own < 0.5 ? -1 : 1, 0);
+        up *= sqrt(0.2 + 0.8 * towards.y * towards.y);
+    }
+    float3 aside =
+        (at.x * turn.x - at.y * turn.y) * right + (at.x * turn.y + at.y * (turn.y == 0 ? 1 : turn.x)) * up;
     o.offset = middle + size * side * (aside + 0.1 * towards);
     // The corners have moved inside the crown.
     o.normal += 0.7 * (aside + way / max(side, 0.1));
@@ -62,41 +67,22 @@ LeafPoint leafDepth(MeshPoint v) { return leafPoint(v, true); }
 // How a pixel sees a leaf card.
 struct LeafSurface {
     float2 at;
-    float layer;         // of leafMap
-    float size;          // of the card, pixels
-    float facing;        // 1 seen from the front, 0 from its edge
-    float fine;          // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
-    float closed;        // 1 deep in a crown, where gaps between leaves would only show more leaves
+    float layer;   // of leafMap
+    float size;    // of the card, pixels
+    float facing;  // 1 seen from the front, 0 from its edge
+    float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
+    float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
     float mip, fineMip;  // whole numbers: one picture to read in place of two
+    float ball;          // 1 in the middle of a ball of leaves, 0 at its rim; below -1 on a card
 };
-
-// A spray of a ball: round and ragged, of small leaves.
-float4 ballSpray(LeafPoint p, float2 place, float mip) {
-    float2 aside = 2 * p.leaf.xy - 1;
-    float layer = round(p.leaf.z) == 7 ? 7 : 1;  // with blossoms, or without
-    float4 leaf = leafMap.SampleLevel(repeatS, float3(place + p.leaf.w * float2(7.1, 3.7), layer), mip);
-    return float4(leaf.r, 0, leaf.b, 1.1 - 1.1 * dot(aside, aside) + 1.5 * (leaf.a - 0.45));
-}
-
-float4 ballPaint(LeafPoint p, float soft) {
-    float2 right = ddx(p.leaf.xy), place = 2.9 * p.leaf.xy;
-    float pixel = sqrt(dot(right, right)) + 1e-6, mip = round(10.5 + soft + log2(pixel));
-    float4 leaf = ballSpray(p, place, mip);
-    if (pixel < 0.04 && leaf.a < 0.6) {  // a second spray behind the first
-        float4 behind = ballSpray(p, place.yx + 0.45, mip);
-        behind.r *= 0.7;
-        leaf = lerp(behind, leaf, saturate(4 * leaf.a - 1.5));
-    }
-    return leaf;
-}
-
-bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
 
 // Blotches from 0 to 1, cheaper than noise; one or two a unit.
 float blotch(float2 at) {
     float2 wave = abs(frac(float2(at.x + 0.4 * at.y, at.y - 0.3 * at.x)) - 0.5);
     return wave.x + wave.y;
 }
+
+bool isTuft(LeafSurface card) { return card.layer > 3.5 && card.layer < 6.5; }
 
 // `soft`: how many mips coarser than the pixels. Outlines are read so: finer gaps before the sky would
 // sparkle with every step.
@@ -111,16 +97,35 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
     card.facing = area / longer2;
-    card.fine = !smallPicture && (card.layer < 1.5 || card.layer > 6.5) ? saturate((card.size - 40) / 60) : 0;
-    card.closed = inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) : 0;
+    card.fine = !smallPicture && p.leaf.w == 0 && (card.layer < 1.5 || card.layer > 6.5)
+                    ? saturate((card.size - 40) / 60)
+                    : 0;
+    card.closed =
+        inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) * saturate(2 - card.size / 400) : 0;
     card.mip = round(9 + 0.5 * (soft + log2(longer2)));
     card.fineMip = round(10.9 + soft + 0.25 * log2(area * longer2));
+    card.ball = -9;
+    if (p.leaf.w > 0) {  // each ball shows a part of its own of a spray
+        float2 aside = 2 * p.leaf.xy - 1;
+        card.ball = 1 - dot(aside, aside);
+        card.at = 2.9 * p.leaf.xy + p.leaf.w * float2(7.1, 3.7);
+        card.mip = round(10.4 + 0.5 * soft - log2(card.size));
+    }
     return card;
 }
 
 // What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
 float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
+    if (card.ball > -2) {  // round and ragged; behind the leaves are others in the shade
+        float4 behind = leafMap.SampleLevel(repeatS, float3(card.at.yx + 0.45, card.layer), card.mip);
+        behind.r *= 0.7;
+        float rim = 1.1 * card.ball - 0.675, front = saturate(4 * rim + 6 * texel.a - 1.5);
+        texel.a = rim + 1.5 * texel.a, behind.a = rim + 1.5 * behind.a;
+        texel = lerp(behind, texel, front);
+        texel.g = 0;
+        return texel;
+    }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
@@ -143,6 +148,13 @@ float4 leafPaint(LeafSurface card, float covered) {
     return texel;
 }
 
+// What remains of a conifer's bough: side branches that slant towards its tip.
+float combed(LeafSurface card) {
+    float side = card.at.x - 0.5, aside = abs(side);
+    float branch = 10 * (card.at.y - 0.6 * aside) + 0.9 * blotch(3 * card.at) + (side > 0 ? 0.4 : 0);
+    return 0.5 + 4 * (0.85 - 2 * abs(frac(branch) - 0.5) - 0.9 * aside);
+}
+
 // What remains of a tuft's coverage. Its foot goes unevenly into the ground; and farther off, where its
 // blades would run together into a cup, nine wide ones stand for them.
 float tuftShape(LeafSurface card, float petals) {
@@ -156,21 +168,18 @@ float tuftShape(LeafSurface card, float petals) {
 }
 
 // Gives what stands there, and draws nothing where nothing does.
-float4 cutOut(LeafPoint p) {
+float4 cutOut(LeafPoint p, bool distant) {
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
-    if (p.leaf.w > 0) {
-        float4 ball = ballPaint(p, 0.4);
-        if (ball.a < 0.5) discard;
-        return ball;
-    }
     LeafSurface card = leafCard(p, 0.6);
+    if (distant) card.fine = 0;
     float covered = 1;
     if (card.fine > 0) covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a;
     float4 texel = 0;
     if (covered > 0.01) {  // half of most cards is empty
         texel = leafPaint(card, covered);
-        if (isTuft(card) && texel.a > 0.2) texel.a = min(texel.a, tuftShape(card, texel.b));
+        if (!distant && isTuft(card) && texel.a > 0.2) texel.a = min(texel.a, tuftShape(card, texel.b));
+        if (!distant && p.leaf.w < 0) texel.a = min(texel.a, combed(card));
         // From its edge, where leaves turn into spears, a card goes in blotches.
         float2 gone =
             isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
@@ -182,15 +191,15 @@ float4 cutOut(LeafPoint p) {
     return texel;
 }
 
-void leafMask(LeafPoint p) { cutOut(p); }
+void leafMask(LeafPoint p) { cutOut(p, false); }
+void distantMask(LeafPoint p) { cutOut(p, true); }
 
 // In the shadow map painted outlines are enough.
 void leafShadow(LeafPoint p) {
-    if (p.leaf.w > 0) {
-        if (ballSpray(p, 2.9 * p.leaf.xy, 4).a < 0.25) discard;
-        return;
-    }
-    if (leafMap.Sample(repeatS, float3(clamp(p.leaf.xy, 0.014, 0.986), round(p.leaf.z))).a < 0.5) discard;
+    LeafSurface card = leafCard(p, 0);
+    float covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip).a;
+    if (card.ball > -2) covered = 1.1 * card.ball + 1.5 * (covered - 0.25);
+    if (covered < 0.5) discard;
 }
 
 // ---- Light
@@ -288,10 +297,12 @@ float4 leafLight(LeafPoint p, float4 texel) {
     return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 
-float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p)); }
+float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p, !smallPicture)); }
 
 // After a depth pass: only what is visible comes here, and it is covered.
-float4 leafVisible(LeafPoint p) : SV_TARGET0 {
-    if (p.leaf.w > 0) return leafLight(p, ballPaint(p, 0));
-    return leafLight(p, leafPaint(leafCard(p, 0), 1));
+float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p, 0), 1)); }
+float4 distantVisible(LeafPoint p) : SV_TARGET0 {
+    LeafSurface card = leafCard(p, 0);
+    card.fine = 0;
+    return leafLight(p, leafPaint(card, 1));
 }

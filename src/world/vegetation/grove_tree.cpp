@@ -188,5 +188,5 @@ void addGroveTree(MeshBuilder& mesh, Vec3 tileOrigin, const GroveTree& tree, Gro
     if (full) buildTreeRoots(mesh, tileOrigin, foot, radius, shape.yaw, seed, shape.barkColour, false);
     addLayers(shape);
     addTopTuft(shape);
-    roundCrown(mesh, first);
+    roundCrown(mesh, first, true);
 }

@@ -72,8 +72,7 @@ void chooseBalls(std::vector<Card>& cards) {
 }  // namespace
 
 void storeBall(std::span<MeshVertex> card, const LeafBall& ball) {
-    const double share =
-        (ball.reach + (ball.staysFar ? StaysFar : 0) + ball.side / MostBallSide) / BallNumbers;
+    const double share = (ball.reach + ball.kind + ball.side / MostBallSide) / BallNumbers;
     for (MeshVertex& vertex : card) {
         const Vec3 way = ball.middle - placeOf(vertex);
         vertex.nx = withStep(vertex.nx, way.x);
@@ -85,12 +84,12 @@ void storeBall(std::span<MeshVertex> card, const LeafBall& ball) {
 
 LeafBall ballOf(const MeshVertex& corner) {
     const double share = BallNumbers * (corner.material - std::floor(corner.material));
-    const int reach = static_cast<int>(share), stays = static_cast<int>(StaysFar);
+    const int numbers = static_cast<int>(share), reach = numbers % StaysFar;
     return {placeOf(corner) + Vec3{stepOf(corner.nx), stepOf(corner.ny), stepOf(corner.nz)},
-            MostBallSide * (share - reach), reach % stays, reach >= stays};
+            MostBallSide * (share - numbers), reach, numbers - reach};
 }
 
-void rollLeaves(MeshBuilder& mesh, std::size_t first) {
+void rollLeaves(MeshBuilder& mesh, std::size_t first, bool conifer) {
     std::vector<Card> cards = cardsOf(mesh, first);
     chooseBalls(cards);
     // Not all at once: each card changes at a distance of its own, and earlier where few large ones stand.
@@ -99,6 +98,7 @@ void rollLeaves(MeshBuilder& mesh, std::size_t first) {
     for (const Card& card : cards) {
         turn = std::fmod(turn + 0.618034, 1);
         const int reach = static_cast<int>(few ? 13 + 12 * turn : 22 + 18 * turn);
-        storeBall(card.vertices, {card.middle, card.drawn ? card.side : 0, reach, card.drawnFar});
+        storeBall(card.vertices, {card.middle, card.drawn ? card.side : 0, reach,
+                                  (card.drawnFar ? StaysFar : 0) + (conifer ? Conifer : 0)});
     }
 }

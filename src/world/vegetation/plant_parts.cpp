@@ -100,7 +100,7 @@ void addFrondBlade(MeshBuilder& mesh, const FrondBlade& blade) {
     }
 }
 
-void roundCrown(MeshBuilder& mesh, std::size_t first) {
+void roundCrown(MeshBuilder& mesh, std::size_t first, bool conifer) {
     const auto forLeaves = [&](auto visit) {
         for (std::size_t i = first; i < mesh.vertices.size(); ++i) {
             MeshVertex& leaf = mesh.vertices[i];
@@ -126,5 +126,5 @@ void roundCrown(MeshBuilder& mesh, std::size_t first) {
         leaf.ny = static_cast<float>(normal.y);
         leaf.nz = static_cast<float>(normal.z);
     });
-    rollLeaves(mesh, first);
+    rollLeaves(mesh, first, conifer);
 }

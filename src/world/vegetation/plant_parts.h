@@ -36,4 +36,4 @@ void addFrondBlade(MeshBuilder& mesh, const FrondBlade& blade);
 // Ends a tree whose vertices begin at `first`: the normals of its leaves now point out of the crown, and
 // their length says how deep a leaf lies, from 0 in the middle to 0.88 at the skin. Plants on the ground
 // keep 1. Its cards also learn how they look from afar: see leaf_balls.h.
-void roundCrown(MeshBuilder& mesh, std::size_t first);
+void roundCrown(MeshBuilder& mesh, std::size_t first, bool conifer = false);
