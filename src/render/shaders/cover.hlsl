@@ -9,25 +9,26 @@ struct Sward {
 
 // One lawn, laid on at three sizes. `across` a pixel on the ground are as many metres.
 Sward swardAt(Spot s, float facing) {
-    float across = s.pixel * rsqrt(facing), level = log2(52 * across);
+    float across = s.pixel * rsqrt(facing), level = log2(64 * across);
     // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
     float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
     // Close by, and in its larger forms, its blades would be as long as arms and trees.
     level = max(level, 2.5 * saturate(1.6 - s.pixel / 0.04));
     float4 tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), level),
            upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), level),
-           clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0), max(level - 2, 3)),
+           clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0),
+                                      max(level - 2, 3 * saturate(1.7 - s.pixel / 0.1))),
            bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 3));
     tussock = lerp(tussock, upper, saturate(5 * upper.r - 2.8));
     // Close by blades are enough, and from the side one sees no hollows.
     float strength = lerp(0.5, 1, saturate(s.pixel / 0.07)), open = strength * saturate(0.2 + 3 * facing);
     float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
     float3 weight = float3(strength * grown, open, open);
-    float2 fall = 1.2 * grown * (tussock.ba - 0.5) + clump.ab + 0.8 * bank.ba - 0.9;
+    float2 fall = 1.5 * grown * (tussock.ba - 0.5) + 2 * clump.ab + bank.ba - 1.5;
     Sward sward;
     sward.height =
-        saturate(0.5 + dot(float3(tussock.r, clump.r, bank.r) - 0.54, weight * float3(0.9, 0.5, 0.4)));
-    sward.tone = 1 + dot(float3(tussock.g, clump.g, bank.g) - 0.41, weight * float3(2, 0.7, 0.5));
+        saturate(0.5 + dot(float3(tussock.r, clump.r, bank.r) - 0.52, weight * float3(1, 0.9, 0.5)));
+    sward.tone = 1 + dot(float3(tussock.g, clump.g, bank.g) - 0.42, weight * float3(2, 1.4, 0.5));
     sward.slope = fall.x * LayerSide + fall.y * LayerFront;
     return sward;
 }
@@ -132,8 +133,8 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
     dry = saturate(dry - 0.08 + 0.15 * high + 0.2 * (sward.height - 0.5));
-    float3 colour = lerp(float3(0.060, 0.084, 0.024), float3(0.106, 0.117, 0.037), smoothstep(0.1, 0.5, dry));
-    colour = lerp(colour, float3(0.170, 0.142, 0.060), 0.8 * smoothstep(0.5, 1, dry));
+    float3 colour = lerp(float3(0.060, 0.084, 0.024), float3(0.094, 0.109, 0.030), smoothstep(0.1, 0.5, dry));
+    colour = lerp(colour, float3(0.155, 0.130, 0.050), 0.8 * smoothstep(0.5, 1, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
@@ -144,7 +145,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     float herbs = smoothstep(0.52, 0.62, mixed) * (1 - dry),
           straw = smoothstep(0.47, 0.37, mixed) * smoothstep(0.3, 0.7, dry);
     colour = lerp(colour, float3(0.042, 0.064, 0.021), 0.7 * herbs);
-    colour = lerp(colour, float3(0.200, 0.165, 0.085), 0.6 * straw);
+    colour = lerp(colour, float3(0.175, 0.145, 0.066), 0.5 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     float path = animalPath(s, normal);

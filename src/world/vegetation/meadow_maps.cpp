@@ -28,7 +28,7 @@ std::size_t texelAt(int column, int row) {
 // ---- The lawn from above
 
 struct LawnTexel {
-    float height = 0, tone = 0;
+    float height = 0.15f, tone = 0.35f;  // of the ground between the blades
 };
 
 // A blade from above: its foot, the way it falls, how far it turns until its tip, and how high it arches.
@@ -65,7 +65,7 @@ double lieOf(double x, double z) {
     return 3 * turns(x / Side, z / Side);
 }
 
-// Blades fall out of a tussock like the hairs of a brush. Around it grows short grass.
+// Blades fall out of a tussock in locks, like hair. Around it grows short grass.
 void paintTussock(std::vector<LawnTexel>& lawn, int column, int row, int first, int end) {
     Lots lots = lotsOf(wrapIndex(row, Tussocks) * Tussocks + column);
     const auto blade = [&](double x, double z, double way, double length, double height, double tone) {
@@ -74,21 +74,25 @@ void paintTussock(std::vector<LawnTexel>& lawn, int column, int row, int first, 
     for (int i = 0; i < 60; ++i) {
         const double x = Cell * (column + lots.unit()), z = Cell * (row + lots.unit());
         const double way = lots.between(0, 2 * Pi), length = lots.between(6, 12);
-        const double height = lots.between(0.15, 0.45), tone = lots.between(0.3, 0.8);
+        const double height = lots.between(0.2, 0.5), tone = lots.between(0.3, 0.9);
         blade(x, z, way, length, height, tone);
     }
     const double x = Cell * (column + lots.unit()), z = Cell * (row + lots.unit());
     const double lot = lots.unit(), size = Cell * (0.35 + 0.9 * lot * lot), high = 0.45 + 0.45 * lot;
     const double own = lots.between(0.55, 1.15), lie = 2 * Pi * lieOf(x, z) + lots.between(-0.5, 0.5);
-    const int blades = 40 + static_cast<int>(90 * lot * lot);
-    for (int i = 0; i < blades; ++i) {
+    const int locks = 7 + static_cast<int>(16 * lot * lot);
+    for (int i = 0; i < locks; ++i) {
         const double aside = lots.between(-1, 1), back = lots.between(-0.6, 0.4);
         const double way = lie + 1.3 * aside + lots.between(-0.3, 0.3);
         const double footX = x + size * (back * std::cos(lie) - 0.5 * aside * std::sin(lie));
         const double footZ = z + size * (back * std::sin(lie) + 0.5 * aside * std::cos(lie));
-        const double length = size * lots.between(0.6, 1.3), height = high * lots.between(0.6, 1.1);
-        const double tone = own * lots.between(0.5, 1);
-        blade(footX, footZ, way, length, height, tone);
+        const double length = size * lots.between(0.7, 1.3), height = high * lots.between(0.6, 1.1);
+        const double tone = own * lots.between(0.4, 1);
+        for (int k = 0; k < 6; ++k) {
+            const double spread = lots.between(-2.5, 2.5), turn = way + lots.between(-0.12, 0.12);
+            const double bright = tone * lots.between(0.85, 1.15), own = height * lots.between(0.95, 1.05);
+            blade(footX - spread * std::sin(way), footZ + spread * std::cos(way), turn, length, own, bright);
+        }
     }
 }
 
