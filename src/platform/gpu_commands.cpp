@@ -80,6 +80,11 @@ void Gpu::Inside::useTexture(GpuTextureBody& texture, Use use, bool keepContent)
 // State
 
 void Gpu::setTargets(std::initializer_list<const GpuTexture*> colours, const GpuTexture* depth) {
+    const bool same =
+        (depth ? depth->get() : nullptr) == in->depth &&
+        std::equal(colours.begin(), colours.end(), in->colours.begin(), in->colours.begin() + in->colourCount,
+                   [](const GpuTexture* a, const GpuTextureBody* b) { return a->get() == b; });
+    if (same && in->passOpen) return;
     in->finishPass();
     in->colourCount = 0;
     for (const GpuTexture* colour : colours) in->colours[in->colourCount++] = colour->get();

@@ -104,11 +104,7 @@ void bindPatch(Renderer& renderer, const ShadowPatch& patch) {
     gpu.setConstants(0, &constants, sizeof constants);
     gpu.unsetTexture(Slot::terrainDepth);
     gpu.unsetTexture(Slot::previousDepth);
-    gpu.setTargets({}, &patch.depth);
-    gpu.setViewport(0, 0, MountainShadowPixels, MountainShadowPixels);
-    gpu.setDepth(DepthMode::LessEqual);
-    gpu.setBlend(BlendMode::None);
-    gpu.setCull(CullMode::None);
+    beginPass(gpu, {}, &patch.depth, DepthMode::LessEqual);
     gpu.setPrograms(renderer.scene->programs.shadowVS, nullptr);
 }
 

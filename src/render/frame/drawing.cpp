@@ -51,6 +51,20 @@ bool CullFrame::sees(Vec3 centre, double radius) const {
            std::abs(dot(centre, up)) <= depth * tanHalf + 1.17 * radius;
 }
 
+void beginPass(Gpu& gpu, std::initializer_list<const GpuTexture*> colours, const GpuTexture* depth,
+               DepthMode mode) {
+    const TextureShape shape = shapeOf(colours.size() > 0 ? **colours.begin() : *depth);
+    gpu.setTargets(colours, depth);
+    gpu.setViewport(0, 0, static_cast<float>(shape.width), static_cast<float>(shape.height));
+    gpu.setDepth(mode);
+    gpu.setCull(CullMode::None);
+    gpu.setBlend(BlendMode::None);
+}
+
+void beginScene(Frame& frame) {
+    beginPass(frame.gpu, {frame.colour}, &frame.scene.targets.depth, DepthMode::GreaterEqual);
+}
+
 void setModel(Gpu& gpu, const Matrix& model) {
     const GpuMatrix constants = toGpu(model);
     gpu.setConstants(1, constants.data(), sizeof constants);

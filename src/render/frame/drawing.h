@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <vector>
 
 #include "render/frame/day_colours.h"
@@ -85,6 +86,12 @@ struct Frame {
 inline double pixelAt(const Frame& frame, double distance) {
     return distance * 2 * frame.view.tanHalf / frame.renderer.sceneHeight;
 }
+
+// The state with which a pass begins, whatever the one before it left: all of the targets, no culling and no
+// blending.
+void beginPass(Gpu& gpu, std::initializer_list<const GpuTexture*> colours, const GpuTexture* depth,
+               DepthMode mode);
+void beginScene(Frame& frame);  // the lit picture and its depth
 
 void setModel(Gpu& gpu, const Matrix& model);
 void bindMesh(Gpu& gpu, const GpuMesh& mesh);

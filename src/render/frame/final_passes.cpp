@@ -8,27 +8,23 @@
 #include "render/scene.h"
 
 void prepareHighSky(Frame& frame) {
-    if (!frame.firmament) return;
-    frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
-    frame.gpu.setDepth(DepthMode::GreaterEqual);
+    if (frame.firmament) beginScene(frame);
 }
 
 // Into the picture of the land: haze, clouds and smooth edges then come over both alike.
 void drawFirmament(Frame& frame) {
     if (!frame.firmament) return;
     Gpu& gpu = frame.gpu;
+    beginScene(frame);
     gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
     gpu.setCull(CullMode::Back);
     drawMesh(frame.renderer, frame.scene.meshes.firmament, IdentityMatrix, 1, MeshPart::Whole);
-    gpu.setCull(CullMode::None);
 }
 
 namespace {
 
 void drawAir(Frame& frame, const GpuTexture& target, const GpuProgram& program) {
-    const TextureShape shape = shapeOf(target);
-    frame.gpu.setTargets({&target});
-    frame.gpu.setViewport(0, 0, static_cast<float>(shape.width), static_cast<float>(shape.height));
+    beginPass(frame.gpu, {&target}, nullptr, DepthMode::Off);
     drawScreen(frame, program);
 }
 
@@ -37,7 +33,6 @@ void drawAir(Frame& frame, const GpuTexture& target, const GpuProgram& program) 
 void integrateClouds(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
-    gpu.setDepth(DepthMode::Off);
     gpu.setTexture(Slot::valleyFloor, frame.scene.fields.valleyFloor);
     gpu.setTexture(Slot::frontZ, targets.depth);
     drawAir(frame, targets.valleyMist, frame.scene.programs.settleMist);
@@ -70,8 +65,7 @@ void composeScene(Frame& frame) {
     const SceneTargets& targets = frame.scene.targets;
     const Programs& programs = frame.scene.programs;
     checkResolve(frame);
-    gpu.setTargets({frame.output});
-    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
+    beginPass(gpu, {frame.output}, nullptr, DepthMode::Off);
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
     gpu.setTexture(Slot::volumeLight, targets.mist);

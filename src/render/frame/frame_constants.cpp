@@ -264,7 +264,6 @@ void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const Journe
                         double lightTime, FrameConstants& frame, FrameView& view) {
     view.atmosphere = !atmosphereOff();
     view.fullQuality = anyRendererVariantFlag(renderer);
-    rebuildCellMask(renderer, pose.eye);
     Filler filler{renderer, pose, journey,           lightTime, sampleWeatherSchedule(lightTime),
                   frame,    view, isAuthoredWorld(), pose.eye};
     filler.camera();

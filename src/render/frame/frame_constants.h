@@ -29,6 +29,5 @@ struct FrameView {
 // Turns the near shadow map towards a place beside the eye.
 void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 light, double width);
 
-// Fills both, and brings the receiver map of the terrain shadows up to date.
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                         double lightTime, FrameConstants& frame, FrameView& view);

@@ -25,9 +25,7 @@ bool serves(const ShadowMapView& map, const FrameView& view) {
 
 void drawNextPiece(Frame& frame) {
     KeptShadow& kept = frame.scene.keptShadow;
-    frame.gpu.setTargets({}, &kept.next);
-    if (kept.pieces == 0) frame.gpu.clearDepth(1);
-    drawCasters(frame, kept.pieces, Pieces);
+    drawCasters(frame, kept.next, kept.pieces, Pieces);
     if (++kept.pieces < Pieces) return;
     kept.pieces = 0;
     std::swap(kept.next, frame.scene.nearShadow);

@@ -8,4 +8,4 @@ bool keepsShadow(const Frame& frame);  // not in flight, where everything near m
 void drawKeptShadow(Frame& frame);
 
 // The things that cast near shadows fall into so many pieces; draws one of them.
-void drawCasters(Frame& frame, int piece, int pieces);
+void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces);

@@ -65,13 +65,18 @@ void listVisibleTiles(Frame& frame) {
 // small triangles.
 bool storesStone(const Frame& frame) { return frame.renderer.materialGridEnabled && frame.view.atmosphere; }
 
-void bindLandTargets(Frame& frame) {
+void beginLand(Frame& frame) {
+    Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
+    const Programs& programs = frame.scene.programs;
     if (storesStone(frame)) {
-        frame.gpu.setTargets({&targets.stone(), &targets.slopes}, &targets.depth);
+        beginPass(gpu, {&targets.stone(), &targets.slopes}, &targets.depth, DepthMode::GreaterEqual);
+        gpu.setPrograms(programs.geology, &programs.stoneField);
     } else {
-        frame.gpu.setTargets({frame.colour}, &targets.depth);
+        beginScene(frame);
+        gpu.setPrograms(programs.geology, &programs.bedrock);
     }
+    gpu.setCull(CullMode::Back);
 }
 
 // Only stored stone fades. Where rock is lit at once, new ground stands at once.
@@ -94,24 +99,19 @@ double boxDistance2(const Frame& frame, const VisibleTile& tile) {
 void prepareLeaves(Frame& frame) {
     listVisibleTiles(frame);
     if (!frame.view.atmosphere) return;
-    frame.gpu.setTargets({}, &frame.scene.targets.depth);
+    beginPass(frame.gpu, {}, &frame.scene.targets.depth, DepthMode::GreaterEqual);
     frame.gpu.setPrograms(frame.scene.programs.leaves, &frame.scene.programs.leafMask);
     drawVisibleLeaves(frame, LeafPass::Depth, LeafRuns::Close);
     frame.gpu.setPixelProgram(&frame.scene.programs.distantMask);
     drawVisibleLeaves(frame, LeafPass::Depth, LeafRuns::Distant);
-    frame.gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
 }
 
 void drawLand(Frame& frame) {
     Gpu& gpu = frame.gpu;
-    const Programs& programs = frame.scene.programs;
     const bool stored = storesStone(frame);
-    bindLandTargets(frame);
+    beginLand(frame);
     if (stored) gpu.clearColour(0, 0, 0, -1, 1);
     ++(stored ? frame.renderer.counters.landDeferred : frame.renderer.counters.landDirect);
-    const GpuProgram& pixels = stored ? programs.stoneField : programs.bedrock;
-    gpu.setPrograms(programs.geology, &pixels);
-    gpu.setCull(CullMode::Back);
 
     const PictureLimits& limits = frame.renderer.limits;
     const double far =
@@ -137,11 +137,9 @@ void drawLand(Frame& frame) {
     if (table.count > 0) {
         gpu.setTargets({});
         dispatchDepthTests(frame, table);
-        bindLandTargets(frame);
-        gpu.setPrograms(programs.geology, &pixels);
+        beginLand(frame);
     }
     for (std::size_t i = deferred; i < frame.visible.size(); ++i) drawTileGround(frame, frame.visible[i]);
-    gpu.setCull(CullMode::None);
 }
 
 void lightStone(Frame& frame) {
@@ -153,18 +151,16 @@ void lightStone(Frame& frame) {
     });
     frame.renderer.counters.landHigh += high;
     Gpu& gpu = frame.gpu;
-    gpu.setTargets({frame.colour});
-    gpu.setDepth(DepthMode::Off);
+    beginPass(gpu, {frame.colour}, nullptr, DepthMode::Off);
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::stoneMap, targets.stone());
     gpu.setTexture(Slot::slopeMap, targets.slopes);
     drawScreen(frame, high ? frame.scene.programs.highStone : frame.scene.programs.lightStone);
-    gpu.setTargets({frame.colour}, &targets.depth);
-    gpu.setDepth(DepthMode::GreaterEqual);
 }
 
 void drawTrunks(Frame& frame) {
     if (!frame.view.atmosphere) return;
+    beginScene(frame);
     frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shadeGrown);
     for (const VisibleTile& tile : frame.visible) {
         const GpuMesh& mesh = *tile.mesh;
@@ -187,6 +183,7 @@ void drawCanopy(Frame& frame) {
     if (!frame.view.atmosphere) return;
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
+    beginScene(frame);
     gpu.setPrograms(programs.leaves, &programs.leafColour);
     drawVisibleLeaves(frame, LeafPass::Far);
     gpu.setDepth(DepthMode::EqualReadOnly);
@@ -194,5 +191,4 @@ void drawCanopy(Frame& frame) {
     drawVisibleLeaves(frame, LeafPass::Visible, LeafRuns::Close);
     gpu.setPixelProgram(&programs.distantVisible);
     drawVisibleLeaves(frame, LeafPass::Visible, LeafRuns::Distant);
-    gpu.setDepth(DepthMode::GreaterEqual);
 }

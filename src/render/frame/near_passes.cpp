@@ -79,21 +79,19 @@ void drawShadowPass(Frame& frame) {
         axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
     if (keepsShadow(frame)) return drawKeptShadow(frame);
     frame.scene.keptShadow.shownView = {};  // drawn over
-    frame.gpu.setTargets({}, &frame.scene.nearShadow);
-    frame.gpu.clearDepth(1);
-    drawCasters(frame, 0, 1);
+    drawCasters(frame, frame.scene.nearShadow, 0, 1);
 }
 
-void drawCasters(Frame& frame, int piece, int pieces) {
+void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
-    const auto size = static_cast<float>(shapeOf(frame.scene.nearShadow).width);
     const auto isDue = [&](std::int64_t caster) { return caster % pieces == piece; };
     // By its place, so that none misses its turn when another leaves the list: neighbours come one by one.
     const auto tileIsDue = [&](const TileKey& key, int first) {
         return isDue(first + (key.x + 3 * key.z) % pieces + pieces);
     };
-    gpu.setViewport(0, 0, size, size);
+    beginPass(gpu, {}, &map, DepthMode::LessEqual);
+    if (piece == 0) gpu.clearDepth(1);
     gpu.setPrograms(programs.shadowVS, nullptr);
     if (isDue(0)) drawSites(frame, 226, Variant::Shadow);
     if (isDue(1)) drawHall(frame, Variant::Shadow);
@@ -116,10 +114,8 @@ void drawStructures(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
     const TerrainShadows& shadows = frame.scene.shadows;
-    gpu.setTargets({frame.colour}, &frame.scene.targets.depth);
-    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
     logRaster(frame);
-    gpu.setDepth(DepthMode::GreaterEqual);
+    beginScene(frame);
     gpu.setTexture(Slot::shadowMap, frame.scene.nearShadow);
     if (frame.constants.strata.w > 0) gpu.setTexture(Slot::priorShadowMap, frame.scene.keptShadow.prior);
     if (frame.constants.daylight.w > 0)

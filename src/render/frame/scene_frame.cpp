@@ -33,9 +33,6 @@ void setUpCard(Frame& frame) {
     setModel(gpu, IdentityMatrix);
     gpu.setTargets({}, &frame.scene.targets.depth);
     gpu.clearDepth(0);
-    gpu.setCull(CullMode::None);
-    gpu.setDepth(DepthMode::LessEqual);
-    gpu.setBlend(BlendMode::None);
     const std::pair<int, const GpuTexture&> bound[] = {
         {Slot::field, fields.field},           {Slot::vapour, fields.vapour},
         {Slot::joints, fields.joints},         {Slot::conditions, fields.conditions},
@@ -70,6 +67,7 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
                       double lightTime) {
     renderer.stageTimes.renderMark = renderer.stageTimes.lastMark;
     Frame frame{renderer, *renderer.gpu, *renderer.scene, pose, journey, lightTime};
+    rebuildCellMask(renderer, pose.eye);
     fillFrameConstants(renderer, pose, journey, lightTime, frame.constants, frame.view);
     frame.colours = coloursOfDay(frame.constants);
     setUpFrame(frame);

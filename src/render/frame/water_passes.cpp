@@ -48,6 +48,7 @@ void showMoving(Frame& frame) {
 }  // namespace
 
 void drawSky(Frame& frame) {
+    beginScene(frame);
     drawScreen(frame, frame.scene.programs.clouds);
     frame.finished = !frame.view.atmosphere;
 }
@@ -55,24 +56,19 @@ void drawSky(Frame& frame) {
 void gatherBanks(Frame& frame) {
     findWater(frame);
     if (frame.mirroredBanks <= 0) return;
+    beginScene(frame);
     showMoving(frame);
     Gpu& gpu = frame.gpu;
     const SceneTargets& targets = frame.scene.targets;
     const Programs& programs = frame.scene.programs;
-    gpu.setDepth(DepthMode::Off);
-    gpu.setTargets({&targets.mist});
-    gpu.setViewport(0, 0, static_cast<float>(frame.renderer.mistWidth),
-                    static_cast<float>(frame.renderer.mistHeight));
+    beginPass(gpu, {&targets.mist}, nullptr, DepthMode::Off);
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
     drawScreen(frame, frame.view.fullQuality ? programs.gatherExact : programs.gatherBanks);
-    gpu.setTargets({frame.colour}, &targets.depth);
-    gpu.setDepth(DepthMode::GreaterEqual);
-    gpu.setViewport(0, 0, frame.constants.rasterInfo.x, frame.constants.rasterInfo.y);
-    gpu.setTexture(Slot::volumeLight, targets.mist);
 }
 
 void drawVehicle(Frame& frame) {
+    beginScene(frame);
     if (!frame.hallDrawn) drawHall(frame, Variant::Colour);
     showMoving(frame);
 }
@@ -81,14 +77,14 @@ void drawRiver(Frame& frame) {
     if (!frame.water) return;
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
+    beginScene(frame);
+    if (frame.mirroredBanks > 0) gpu.setTexture(Slot::volumeLight, frame.scene.targets.mist);
     gpu.setPrograms(programs.terrain, &programs.riverSurface);
     drawWaterSections(frame, MeshPart::Water);
     if (frame.blendedWater) {
         gpu.setDepth(DepthMode::GreaterEqualReadOnly);
         gpu.setBlend(BlendMode::Alpha);
         drawWaterSections(frame, MeshPart::Blended);
-        gpu.setDepth(DepthMode::GreaterEqual);
-        gpu.setBlend(BlendMode::None);
     }
     gpu.unsetTexture(Slot::volumeLight);
 }
