@@ -42,6 +42,7 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const KeyFlags& pressed = frame.keys.pressed;
     Renderer& renderer = game.renderer;
     const Screen screen = primaryScreen();
+    checkResourceGuard(game.guard, false);  // after a halt the last temperature is too old
     const bool nativeFits = !pressed[Key::F4] || checkNativeHeadroom(renderer, screen.width, screen.height);
     const bool nativeMismatch =
         renderer.native && (renderer.width != screen.width || renderer.height != screen.height);
