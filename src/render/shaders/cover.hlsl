@@ -9,7 +9,7 @@ struct Sward {
 
 // One lawn, laid on at three sizes. `across` a pixel on the ground are as many metres.
 Sward swardAt(Spot s, float facing) {
-    float across = s.pixel * rsqrt(facing), level = log2(64 * across);
+    float across = s.pixel * rsqrt(facing), level = log2(42 * across);
     // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
     float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
     // Close by, and in its larger forms, its blades would be as long as arms and trees.
@@ -155,7 +155,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
     if (finer(s, 0.07) && near > 0) {
-        Blade blade = {noiseAt(s.fine.xz * 8), 0.5, 0};
+        Blade blade = {0.2 + 0.8 * noiseAt(s.fine.xz * 8), 0.65, 0};
         if (!smallPicture) blade = grassAt(s, normal);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);

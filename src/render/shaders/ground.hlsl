@@ -188,10 +188,12 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     }
     if (ground.plants > 0) {
         Sward sward = {saturate(stone.cavity), 1 + 1.8 * (stone.stain - 0.5), float3(0, 0, 0)};
-        if (!smallPicture) sward = swardAt(s, facing);
+        if (!smallPicture) {
+            sward = swardAt(s, clamp(-dot(normalize(s.offset), normal), 0.06, 1));
+            ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
+        }
         ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high, sward), ground.plants);
         ground.normal = normalize(lerp(ground.normal, normal + 1.2 * sward.slope, ground.plants));
-        ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         ground.glow = ground.plants * sward.height;
     }
     ground.shade *= 1 - ground.plants;
