@@ -20,6 +20,9 @@ bool journeyComplete(const JourneyState& journey) {
     return journey.bellState.home && journey.stageOverride < 0 && !errandActive(journey);
 }
 
+// Wind lifts and lowers a hovering hall, too.
+bool rises(const JourneyState& journey) { return journey.shipVel.y > 1; }
+
 // The lamps that mark a place's berth, and how to moor there.
 const char* bellCourseWords(int place) {
     switch (place) {
@@ -76,13 +79,9 @@ std::string settlingHint(const JourneyState& journey) {
             return "Over the berth       Ctrl    Descend below 97 m for fine alignment";
         return "Rise above 7 m with Space to line up       C    Fine control       Z / X    Slide";
     }
-    const std::string turn = turnText(berth.headingError);
     if (berth.aligned) return "Aligned       Ctrl    Land       Space    Abort and rise";
-    if (berth.reversed) return "Short turn   " + turn + "       C + Ctrl    Land       Space    Abort";
-    if (eitherWay.reversed)
-        return "C + Ctrl    " + turn + "       Add Shift    " + turnText(eitherWay.headingError) +
-               "       Space    Abort";
-    return "Hold C + Ctrl    " + turn + " and land       Release to steer       Space    Abort";
+    return "Hold C + Ctrl    " + turnText(berth.headingError) +
+           " and land       Release to steer       Space    Abort";
 }
 
 void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
@@ -137,7 +136,7 @@ std::string legAdvice(const JourneyState& journey, int destination) {
 }
 
 void composeRoute(const JourneyState& journey, int destination, double clearance, ReadoutLines& lines) {
-    if (clearance < 38 && horizontalLength(journey.shipVel) < 6 && journey.shipVel.y <= 0) return;
+    if (clearance < 38 && horizontalLength(journey.shipVel) < 6 && !rises(journey)) return;
     const Vec3 target = mooringPlacePosition(destination);
     const std::string way = helmTargetText(journey, target);
     lines.title() = mooringPlaceName(destination);
@@ -165,13 +164,16 @@ void composeHelmPrompts(const JourneyState& journey, ReadoutLines& lines) {
 
     const double fromPlace = place < 0 ? 1e9 : horizontalLength(mooringPlacePosition(place) - ship);
     if (journeyComplete(journey) && fromPlace > 13.5) return;
-    const double clearance = vimanaHeightAboveGround(journey), climb = journey.shipVel.y;
+    const double clearance = vimanaHeightAboveGround(journey);
     if (place < 0) return composeRoute(journey, destination, clearance, lines);
-    if (place != destination) {  // leaving it, unless the hall sinks towards its berth
-        const bool climbing = climb > 0 || (climb > -2 && clearance > 26);
-        if (fromPlace > 25 || climbing || clearance > 103)
+    if (place != destination) {  // leaving it, unless the hall hovers low over its berth or sinks towards it
+        const double speed = horizontalLength(journey.shipVel), climb = journey.shipVel.y;
+        const Vec3 berth = mooringPlacePosition(place) - ship;
+        const bool departs = speed >= 6 && dot(journey.shipVel, berth) < 0;
+        const bool climbing = rises(journey) || (climb > -2 && clearance > 26);
+        if (fromPlace > 25 || departs || climbing || clearance > 103)
             return composeRoute(journey, destination, clearance, lines);
-        if (clearance <= 26 && horizontalLength(journey.shipVel) < 6 && climb >= 0) return;
+        if (speed < 6 && climb > -1 && !berthApproachTarget(ship, journey.heading, true).inWindow) return;
     }
     composeBerthApproach(journey, place, lines);
 }
