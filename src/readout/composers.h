@@ -16,7 +16,7 @@ void composeStatusPrompts(const JourneyState& journey, ReadoutLines& lines);
 void composeFlightHazards(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines);
 void composeGroundHazards(const JourneyState& journey, ReadoutLines& lines);
 void composeRainWheelPrompts(const JourneyState& journey, ReadoutLines& lines);
-void composeLampPrompts(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines);
+void composeLampPrompts(const JourneyState& journey, ReadoutLines& lines);
 void composeCourier(const JourneyState& journey, ReadoutLines& lines);
 void composeNote(const JourneyState& journey, ReadoutLines& lines);
 void composeGentlerGround(const JourneyState& journey, ReadoutLines& lines);  // after a slide

@@ -57,7 +57,7 @@ void composeEscort(const JourneyState& journey, const WeatherSample& weather, Re
                            : (gusts ? "Gusts on the stays.   " : "") +
                                  ("Hold set    " + wholeText(journey.shipPos.y)) + " m      Clearance   " +
                                  wholeText(clearance) + " m";
-        lines.hint() = "E    Leave helm      J    Resume     L    See ferry   " + way;
+        lines.hint() = "E    Leave helm      J    Resume     Hold L    See ferry   " + way;
     } else if (near) {
         lines.lowerRight() = ferry.diverted             ? "Sail torn"
                              : ferry.ferryTime >= 35.39 ? "Ferry waiting"

@@ -9,7 +9,6 @@
 #include "readout/composers.h"
 #include "readout/wording.h"
 #include "world/weather/seam.h"
-#include "world/weather/weather.h"
 
 namespace {
 
@@ -30,7 +29,7 @@ bool climbsWithLamp(const JourneyState& journey) {
            speed <= std::max(0.42 * climb, 12.0);
 }
 
-void composeLampAtHelm(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
+void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
     if (!journey.hold && !climbsWithLamp(journey)) return;
     if (journey.landed) {
         lines.main() = "Oyla's lamp      Shift + Space    Rise to 14,000 m to light the wick";
@@ -45,9 +44,7 @@ void composeLampAtHelm(const JourneyState& journey, const WeatherSample& weather
                            " m      E    Leave the helm. Take the left stair up to the red posts.";
         return;
     }
-    const bool crosswind = weather.storm > 0.48 && vimanaHeightAboveGround(journey) < 121 &&
-                           horizontalLength(journey.shipVel) > 13;
-    if (!crosswind) composeClimb(journey, lines);
+    composeClimb(journey, lines);
 }
 
 std::string reachForWick(const JourneyState& journey) {
@@ -74,12 +71,12 @@ void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
 
 }  // namespace
 
-void composeLampPrompts(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
+void composeLampPrompts(const JourneyState& journey, ReadoutLines& lines) {
     if (journey.lamp != LampStage::onLookout || helpless(journey) || journey.transfer.kind != 0 ||
         journey.emergency || journey.contactCooldown > 0)
         return;
     if (journey.aboard)
-        composeLampAtHelm(journey, weather, lines);
+        composeLampAtHelm(journey, lines);
     else if (journey.place == WalkZone::lookout)
         composeLampOnLookout(journey, lines);
 }

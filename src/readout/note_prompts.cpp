@@ -107,7 +107,7 @@ void composeCourier(const JourneyState& journey, ReadoutLines& lines) {
                                             : "Watch the roof of the passing boat.") +
                        "     Release L    Return to the helm";
     } else if (journey.stageOverride < 0) {
-        lines.hint() = std::string("L    ") +
+        lines.hint() = std::string("Hold L    ") +
                        (answered ? "See who answered the wick" : "Watch the passing courier") +
                        "       E    Leave the helm       Space    Lift";
     }

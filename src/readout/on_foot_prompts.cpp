@@ -159,7 +159,7 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
                                    : "Line up with the short stair to the lower room";
         } else {
             lines.main() = "Stern stair    " + walkerTargetText(journey, sternStairFoot(journey));
-            lines.hint() = aligned ? "W    Follow the brass to the helm       E    Take the seat"
+            lines.hint() = aligned ? "W    Follow the brass to the helm"
                                    : "Line up with the brass strip at the foot of the stair";
         }
         return true;

@@ -20,7 +20,7 @@ struct HelpText {
 };
 constexpr HelpText HelmHelp{
     "Flight", "W/S Thrust   A/D Bank   Space/Ctrl Rise/land   Z/X Slide   F Brake   Shift Boost   J Hold",
-    "C Fine   E Stand   V View   B Route   Q Pan   G Centre   L Ferry  U Seam  F5 / F9 Save / load   "
+    "C Fine   E Stand   V View   B Route   Q Pan   G Centre   Hold L Ferry  U Seam  F5 / F9 Save / load   "
     "F7 Resume   M Mute   H Hide"};
 constexpr HelpText WalkHelp{
     "On foot",
@@ -140,8 +140,7 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
                                           "Follow the brass lines to the seat at the bow"};
     static constexpr StairText lowerStair{"House stair", "W    Down to shelter          S    Up to the helm",
                                           "W    Up to the helm          S    Down to shelter"};
-    if (journey.transfer.kind > 0)
-        return setLines(lines, {"Vimana", "Taking the helm", "Space    Rise          V    View"});
+    if (journey.transfer.kind > 0) return setLines(lines, {"Vimana", "Taking the helm", "Space    Lift"});
     if (journey.transfer.kind < 0)
         return setLines(lines, {"Vimana", "Stepping onto the deck",
                                 "Face the stern to go ashore or take the stairs to your right"});

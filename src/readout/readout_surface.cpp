@@ -54,6 +54,8 @@ void drawLine(ReadoutSurface& surface, int index, const ReadoutLines& lines) {
         drawText(picture, font, RecordingMark.data(), box, line.align, line.channel);
         box.right -= textWidth(font, RecordingMark.data());
         text.resize(text.size() - RecordingMark.size());
+        const std::size_t gap = text.rfind("  ");  // the hull matters more than the time of day before it
+        if (gap != text.npos && textWidth(font, text.c_str()) > box.right - box.left) text.erase(0, gap + 2);
     }
     if (textWidth(font, text.c_str()) > box.right - box.left) surface.clipped = true;
     drawText(picture, font, text.c_str(), box, line.align, line.channel);

@@ -41,7 +41,7 @@ void composeStatus(const JourneyState& journey, const WeatherSample& weather, Re
     lines.lowerRight() = storesText(journey);
     if (journey.ashLoad > 0.66 && (journey.aboard || journey.place != WalkZone::lowerRoom) && !journey.hold)
         lines.lowerRight() =
-            (1 - weather.rain) * weather.ash * below > 0.34 ? "Ash   Seek shelter" : "Ash clearing";
+            (1 - weather.rain) * weather.ash * below > 0.34 ? "Ash   Go below deck" : "Ash clearing";
     if (journey.hold && highWindWeight(weather, journey.shipPos.y) > 0.62)
         lines.lowerRight() = "Hold   High wind";
 }
@@ -237,9 +237,8 @@ void composeOnBoard(const JourneyState& journey, const WeatherSample& weather, R
 
 void composeSituation(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
     if (journey.transfer.kind != 0) {
-        lines.hint() = journey.transfer.kind > 0
-                           ? "V    Switch flight view"
-                           : "Facing aft, the left stair rises and the right stair descends";
+        if (journey.transfer.kind < 0)
+            lines.hint() = "Facing aft, the left stair rises and the right stair descends";
     } else if (!journey.aboard) {
         if (!helpless(journey)) composeOnBoard(journey, weather, lines);
     } else if (journey.hold) {
@@ -260,7 +259,7 @@ void composeStatusPrompts(const JourneyState& journey, ReadoutLines& lines) {
     composeFlightHazards(journey, weather, lines);
     composeGroundHazards(journey, lines);
     composeRainWheelPrompts(journey, lines);
-    composeLampPrompts(journey, weather, lines);
+    composeLampPrompts(journey, lines);
     composeCourier(journey, lines);
     composeNote(journey, lines);
     composeGentlerGround(journey, lines);

@@ -10,6 +10,7 @@
 #include "readout/wording.h"
 #include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
+#include "world/surface/surface.h"
 
 namespace {
 
@@ -77,8 +78,8 @@ void composeDeparture(const JourneyState& journey, ReadoutLines& lines) {
     lines.title() = "Wind Steps";
     lines.main() = "Space    Lift     Low   " + helmTargetText(journey, LowPass) + " at 765 m     High   " +
                    helmTargetText(journey, mooringPlacePosition(WindSteps));
-    lines.hint() = std::string(departureAdvice(journey)) + "    " +
-                   courierCountdownText(WindSteps, journey.watch) + "    L    Ferry";
+    lines.hint() =
+        std::string(departureAdvice(journey)) + "    " + courierCountdownText(WindSteps, journey.watch);
 }
 
 void composeArrival(const JourneyState& journey, ReadoutLines& lines) {
@@ -126,18 +127,22 @@ std::string chooseWayHint(const JourneyState& journey, const std::string& high, 
     const bool donated = journey.ferry.donated, tears = !donated || highPassTears(journey);
     const bool nearFork = atLowPass(ship);
     const double left = beforeHighPass(journey);
-    if (left <= 0) return "High pass committed. Watch their sail.       L    See the ferry";
+    if (left <= 0) return "High pass committed. Watch their sail.       Hold L    See the ferry";
     if (tears && left < 1070)
         return "High tears sail. Last " + distanceText(left) + " to brake.     F    " +
                (nearFork ? "Brake, then descend" : "Brake and turn to teal") + "     Low   " + teal +
                "   765 m";
     if (nearFork)
-        return "F    Brake here     Cross low at 765 m     Teal fork   " + teal + "       L    See the ferry";
-    return "Teal   " + teal + "  at 765 m    High   " + high +
+        return "F    Brake here     Cross low at 765 m     Teal fork   " + teal +
+               "       Hold L    See the ferry";
+    // Over the plateau the low pass isn't to be reached by going down.
+    const bool onPlateau = topSurfaceHeightAt(ship) > 900;
+    return "Teal   " + teal + (onPlateau ? "  past the edge, then down" : "  at 765 m") + "    High   " +
+           high +
            (!tears    ? "    Clear now    Shift   Boost"
             : donated ? "    Storm tears sail    F    Brake"
                       : "    Tears sail    F    Brake") +
-           "    L   Ferry";
+           "    Hold L   Ferry";
 }
 
 std::string escortHint(const JourneyState& journey) {
@@ -146,20 +151,21 @@ std::string escortHint(const JourneyState& journey) {
     const std::string high = helmTargetText(journey, mooringPlacePosition(WindSteps));
     const std::string teal = helmTargetText(journey, tealForkTarget(ship, ferry.crossing));
     if (ferry.diverted)
-        return "Land at Wind Steps   " + high + "       Capstan needed       L    See the ferry";
+        return "Land at Wind Steps   " + high + "       Capstan needed       Hold L    See the ferry";
     if (followsStreamers(journey))
-        return ship.x > -3338 ? "Ferry sheltered       Teal fork   " + teal +
-                                    "       Low pass 765 m       L    See the ferry"
-                              : "Last teal pair   " + teal +
-                                    "       Then climb to 1,020 m for the ridge       L    See the ferry";
+        return ship.x > -3338
+                   ? "Ferry sheltered       Teal fork   " + teal +
+                         "       Low pass 765 m       Hold L    See the ferry"
+                   : "Last teal pair   " + teal +
+                         "       Then climb to 1,020 m for the ridge       Hold L    See the ferry";
     if (ferry.crossing == Crossing::highPass && ship.x > -3840)
         return (highPassTears(journey) ? "High line set. Expect a tear.   "
                                        : "High line set. Keep moving.   ") +
-               ("Wind Steps   " + high) + "       L    See the ferry";
+               ("Wind Steps   " + high) + "       Hold L    See the ferry";
     if (ferry.crossing != Crossing::undecided)
         return "Wind Steps   " + high +
-               (ship.y < 1020 ? "       Climb to 1,020 m for the last ridge       L    See the ferry"
-                              : "       F    Brake over the landing circle       L    See the ferry");
+               (ship.y < 1020 ? "       Climb to 1,020 m for the last ridge       Hold L    See the ferry"
+                              : "       F    Brake over the landing circle       Hold L    See the ferry");
     return chooseWayHint(journey, high, teal);
 }
 

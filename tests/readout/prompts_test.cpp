@@ -4,9 +4,12 @@
 
 #include "../support/player.h"
 #include "journey/errand.h"
+#include "journey/lamp.h"
 #include "readout/message_texts.h"
 #include "readout/readout.h"
+#include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
+#include "world/vegetation/great_trees.h"
 #include "world/weather/seam.h"
 
 namespace {
@@ -165,13 +168,64 @@ TEST_F(Prompts, TheEscortIsToldOfTheHighPass) {
         journey.shipPos = journey.playerPos = {x, 1500, -700};
         return lines().line[2];
     };
-    EXPECT_TRUE(hintAt(-1800).ends_with("    Tears sail    F    Brake    L   Ferry        F1    Controls"))
-        << hintAt(-1800);
+    EXPECT_TRUE(hintAt(-1800).ends_with("    Tears sail    F    Brake    Hold L   Ferry")) << hintAt(-1800);
     EXPECT_TRUE(hintAt(-2500).starts_with("High tears sail. Last 470 m to brake.")) << hintAt(-2500);
     EXPECT_TRUE(hintAt(-2970).starts_with("High pass committed. Watch their sail.")) << hintAt(-2970);
+    journey.shipPos = journey.playerPos = mooringPlacePosition(RainHouse) + Vec3{0, 90, 0};
+    EXPECT_NE(lines().line[2].find("past the edge, then down"), std::string::npos) << lines().line[2];
     journey.stageOverride = FoldCamp;  // who flies elsewhere hears of nothing but the last chance
     EXPECT_TRUE(hintAt(-2500).starts_with("High tears sail."));
-    EXPECT_FALSE(hintAt(-1800).ends_with("L   Ferry        F1    Controls"));
+    EXPECT_FALSE(hintAt(-1800).ends_with("L   Ferry"));
+}
+
+TEST_F(Prompts, HoveringChangesNoText) {
+    for (const Vec3 offset : {Vec3{3, 8, 0}, Vec3{40, 30, 5}}) {
+        moorAt(WindSteps);
+        journey.ferry.mission = Errand::done;
+        journey.watch = 240;  // gusts
+        const Vec3 place = journey.shipPos + offset;
+        hoverAt(journey, {place.x, topSurfaceHeightAt(place) + offset.y, place.z}, 2);
+        hold({}, 1);
+        const std::string title = lines().line[0];
+        for (int second = 0; second < 40; ++second) {
+            hold({}, 1);
+            ASSERT_EQ(lines().line[0], title) << second;
+        }
+    }
+}
+
+TEST_F(Prompts, LampInStillAir) {
+    journey.lamp = LampStage::onLookout;
+    hoverAt(journey, {0, 14500, 0}, 0);
+    EXPECT_TRUE(lines().line[1].ends_with("J    Set hold")) << lines().line[1];
+    journey.hold = true;
+    EXPECT_EQ(lines().line[1], "14500 m      E    Leave the helm. Take the left stair up to the red posts.");
+}
+
+TEST_F(Prompts, ATreeInTheWayIsNoPost) {
+    const auto walkAgainst = [&](Vec3 obstacle) {
+        standAt(obstacle - Vec3{4, 0, 0});
+        journey.yaw = Pi / 2;
+        hold({.thrustAxis = 1}, 1.5);
+        return lines().line[1] == "Heavy roots block this step.";
+    };
+    moorAt(FoldCamp);
+    const GreatTreeRecord& tree = greatTreeTable()[0];
+    EXPECT_TRUE(walkAgainst({tree.x, 0, tree.z})) << lines().line[1];
+    hold({}, 2);
+    EXPECT_FALSE(walkAgainst(SiteAnchorTable[RainHouse].position + Vec3{-31, 0, 2}));
+}
+
+TEST_F(Prompts, TheRopeLetGo) {
+    moorAt(RainHouse);
+    journey.ferry.mission = Errand::asked;
+    standAt(ropeSpot + Vec3{0, 0, 1});
+    tick(I);
+    EXPECT_EQ(journey.ferry.mission, Errand::pulling);
+    journey.yaw = 0;
+    hold({.thrustAxis = 1}, 0.7);
+    tick(I);
+    EXPECT_EQ(lines().line[1], "The grate slid back. Take the rope again and pull along the channel.");
 }
 
 TEST_F(Prompts, BelowDeck) {
@@ -194,6 +248,9 @@ TEST_F(Prompts, BelowDeck) {
     journey.shut = true;
     journey.shutters = 1;
     stand(0, -4.4, Pi);
+    tick(I);
+    EXPECT_EQ(lines().line[1], "N    Sleep until the next watch") << "I at the bed";
+    journey.noteSeconds = 0;
     EXPECT_EQ(lines().line[0], "Shelter");
     EXPECT_EQ(lines().line[1], "N    Sleep until Night      Watch advances 224 s");
 }
