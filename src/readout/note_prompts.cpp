@@ -54,9 +54,7 @@ std::string steepText(const JourneyState& journey) {
     if (site < 0)
         return insideLodgeFootprint(feet) ? "This step is too high. Walk along it to find a way up."
                                           : noteText(Note::tooSteep);
-    const WayUp way = nearestWayUp(site, feet);
-    return std::string("This step is too high.       ") + way.name + "    " +
-           walkerTargetText(journey, way.foot);
+    return "This step is too high.       " + wayUpText(journey, nearestWayUp(site, feet));
 }
 
 std::string wordedNote(const JourneyState& journey) {

@@ -16,7 +16,18 @@ namespace {
 
 bool windLow(const BellState& bells) { return bells.bells == 1 && bells.wind < PassWind; }
 
-std::string wayToHall(const JourneyState& journey) { return walkerTargetText(journey, journey.shipPos); }
+// Straight on, or first down from a raised floor.
+std::string wayToHall(const JourneyState& journey) {
+    const Vec3 feet = journey.playerPos, hall = journey.shipPos;
+    const int place = mooringPlaceWithin(feet, 122);
+    if (place >= 0 && place != ReedBend && !groundLeadsTo(feet, hall)) {
+        const WayUp way = shortestWayDown(place, feet, hall);
+        if (groundLeadsTo(feet, way.top))
+            return std::string("over the ") + way.name + "   " +
+                   walkerTargetText(journey, groundLeadsTo(feet, way.foot) ? way.foot : way.top);
+    }
+    return walkerTargetText(journey, hall);
+}
 
 void composeLowerRoom(const JourneyState& journey, int place, ReadoutLines& lines) {
     const BellState& bells = journey.bellState;
@@ -206,7 +217,7 @@ std::string nextTowardsBell(const JourneyState& journey, int place) {
     if (way.floor && onWay && groundLeadsTo(feet, way.top))
         return way.floor + ("    " + walkerTargetText(journey, way.top));
     if (groundLeadsTo(feet, bell)) return "Bell    " + walkerTargetText(journey, bell);
-    return way.name + ("    " + walkerTargetText(journey, way.foot));
+    return wayUpText(journey, way);
 }
 
 void composeWayToBell(const JourneyState& journey, int place, ReadoutLines& lines) {

@@ -1,6 +1,7 @@
 #include "readout/wording.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <cstdio>
 
@@ -113,6 +114,12 @@ Vec3 sternStairFoot(const JourneyState& journey) {
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side) {
     const double height = side < 0 ? support.portFoot : support.starboardFoot;
     return hallToWorld(journey, vimanaPoseFrame(journey), {side * SideStairFoot, height, DoorZ});
+}
+
+std::string wayUpText(const JourneyState& journey, const WayUp& way) {
+    std::string name = way.name;
+    name[0] = static_cast<char>(std::toupper(name[0]));
+    return name + "    " + walkerTargetText(journey, way.foot);
 }
 
 bool beforeLookoutStair(Vec3 local) {

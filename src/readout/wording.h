@@ -4,6 +4,7 @@
 #include <string>
 
 #include "journey/journey_state.h"
+#include "world/places/ways_up.h"
 
 std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
 
@@ -34,8 +35,9 @@ std::string courierCountdownText(int place, double watch);
 // The hall's stairs.
 Vec3 sternStairFoot(const JourneyState& journey);
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side);  // -1 port
-bool beforeLookoutStair(Vec3 local);  // on deck, where going aft leads up it
-bool beforeLowerStair(Vec3 local);    // ... and down the other
+std::string wayUpText(const JourneyState& journey, const WayUp& way);  // ashore, "Ramp    12 m left"
+bool beforeLookoutStair(Vec3 local);                                   // on deck, where going aft leads up it
+bool beforeLowerStair(Vec3 local);                                     // ... and down the other
 
 // How the story stands.
 bool passWindPending(const BellState& bells);   // the rest after the first bell is still to come

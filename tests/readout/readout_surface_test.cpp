@@ -38,7 +38,7 @@ TEST(ReadoutSurface, PiecesMakeTheSamePicture) {
         const char* text;
     } changes[] = {{2, "Still air"}, {1, "Jumping gypsy"}, {2, "A hint under descenders"},
                    {1, ""},          {2, "Nothing above"}, {0, "Fold Camp"},
-                   {4, "0 m/s"},     {3, "QHD     REC"}};
+                   {4, "0 m/s"},     {3, "QHD     REC"},   {3, "Morning  Hull 100%     REC"}};
     for (const auto& [line, text] : changes) {
         lines.line[line] = text;
         EXPECT_TRUE(redrawReadout(kept, lines));

@@ -18,12 +18,16 @@ struct Reader : Player {
     }
     std::string text() { return buildReadoutLines(composer, journey, 1920, 1080, "", false, false).main(); }
 
-    // Turns to where "18 m right" lies and walks; in the hall and without a direction straight on.
     bool reachBell(double seconds) {
+        return follow(seconds, [&] { return text().starts_with("R    Ring the bell"); });
+    }
+    // Turns to where "18 m right" lies and walks; in the hall and without a direction straight on.
+    template <class Until>
+    bool follow(double seconds, const Until& until) {
         for (const double end = played + seconds; played < end;) {
             const std::string shown = text(),
                               way = shown.substr(std::min(shown.find(" m "), shown.size()), 15);
-            if (shown.starts_with("R    Ring the bell")) return true;
+            if (until()) return true;
             const auto says = [&](const char* word) { return way.find(word) != std::string::npos; };
             const bool left = says("left"), right = says("right") || says("behind");
             const bool turns = journey.place == WalkZone::outside && (left || right);
@@ -37,11 +41,15 @@ struct Reader : Player {
     }
 };
 
-TEST(WayToBell, FromTheHelmByTheTextsAlone) {
+TEST(WayToBell, FromTheHelmAndBackByTheTextsAlone) {
     for (const int place : {RainHouse, WindSteps, FoldCamp}) {
         Reader reader(place);
         reader.tick({.pressedE = true});
         EXPECT_TRUE(reader.reachBell(40)) << "place " << place << ": " << reader.text();
+        reader.tick({.pressedR = true});
+        reader.hold({}, 6);  // the bell speaks
+        EXPECT_TRUE(reader.follow(40, [&] { return reader.journey.place != WalkZone::outside; }))
+            << "back at place " << place << ": " << reader.text();
     }
 }
 

@@ -17,32 +17,45 @@ struct Row {
 };
 // clang-format off
 constexpr Row Rows[] = {
-    {RainHouse, "Steps", nullptr,   -19.7,   0,    -24,     0   },
-    {RainHouse, "Steps", nullptr,   -37,   -10.1,  -37,    -6   },
-    {RainHouse, "Ramp",  nullptr,   -14.1,   4.35, -24.3,   4.35},
-    {WindSteps, "Ramp",  "Gallery", -12.2,  -2.6,  -26.5,  -2.6 },
-    {WindSteps, "Steps", "Gallery", -17.8, -17.8,  -26.5, -16   },
-    {FoldCamp,  "Ramp",  "Bridge",    0,    16.5,    0,    24.5 },
-    {FoldCamp,  "Steps", "Lodge",    -1,    70.3,   -1,    66.5 },
+    {RainHouse, "steps", nullptr,   -19.7,   0,    -24,     0   },
+    {RainHouse, "steps", nullptr,   -37,   -10.1,  -37,    -6   },
+    {RainHouse, "ramp",  nullptr,   -14.1,   4.35, -24.3,   4.35},
+    {WindSteps, "ramp",  "Gallery", -12.2,  -2.6,  -26.5,  -2.6 },
+    {WindSteps, "steps", "Gallery", -17.8, -17.8,  -26.5, -16   },
+    {FoldCamp,  "ramp",  "Bridge",    0,    16.5,    0,    24.5 },
+    {FoldCamp,  "steps", "Lodge",    -1,    70.3,   -1,    66.5 },
 };
 // clang-format on
 
 constexpr double Pace = 0.4;  // shorter than a tread
 
+template <class Length>
+WayUp shortestWay(int site, const Length& length) {
+    const Vec3 origin = SiteAnchorTable[site].position;
+    WayUp best{};
+    double shortest = std::numeric_limits<double>::infinity();
+    for (const Row& row : Rows) {
+        if (row.site != site) continue;
+        const WayUp way{row.name, row.floor, origin + Vec3{row.footX, 0, row.footZ},
+                        origin + Vec3{row.topX, 0, row.topZ}};
+        if (length(way) >= shortest) continue;
+        shortest = length(way);
+        best = way;
+    }
+    return best;
+}
+
 }  // namespace
 
 WayUp nearestWayUp(int site, Vec3 from) {
-    const Vec3 origin = SiteAnchorTable[site].position;
-    WayUp nearest{};
-    double shortest = std::numeric_limits<double>::infinity();
-    for (const Row& row : Rows) {
-        const Vec3 foot = origin + Vec3{row.footX, 0, row.footZ};
-        const double distance = horizontalLength(foot - from);
-        if (row.site != site || distance >= shortest) continue;
-        shortest = distance;
-        nearest = {row.name, row.floor, foot, origin + Vec3{row.topX, 0, row.topZ}};
-    }
-    return nearest;
+    return shortestWay(site, [&](const WayUp& way) { return horizontalLength(way.foot - from); });
+}
+
+WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
+    return shortestWay(site, [&](const WayUp& way) {
+        return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
+               horizontalLength(to - way.foot);
+    });
 }
 
 bool groundLeadsTo(Vec3 from, Vec3 to) {

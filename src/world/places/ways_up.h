@@ -10,6 +10,7 @@ struct WayUp {
 };
 
 WayUp nearestWayUp(int site, Vec3 from);
+WayUp shortestWayDown(int site, Vec3 from, Vec3 to);
 
 // Can one walk there straight on, as far as floors and water are concerned? Walls and trunks are seen.
 bool groundLeadsTo(Vec3 from, Vec3 to);
