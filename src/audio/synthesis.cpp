@@ -55,9 +55,9 @@ void beginChimeNote(ChimePhrase& phrase) {
     phrase.note = {hertz, phrase.tempo * (phrase.notes % 4 == 3 ? 1.36 : 0.587)};
     phrase.second = {2.003 * hertz, 0.486};
     phrase.third = {3.02 * hertz, 0.196};
-    phrase.note.strike(0.029);
-    phrase.second.strike(0.017);
-    phrase.third.strike(0.008);
+    phrase.note.strike(0.029 * phrase.strength);
+    phrase.second.strike(0.017 * phrase.strength);
+    phrase.third.strike(0.008 * phrase.strength);
     phrase.noteStart = phrase.time;
     ++phrase.notes;
 }

@@ -58,14 +58,15 @@ struct ChimePhrase {  // eight notes
     DampedMode note{196, 1.6}, second{392, 0.73}, third{589, 0.431};
     double time = 16;  // seconds; silent beyond 14
     double noteStart = -1;
-    double tempo = 0, pitch = 1;
+    double tempo = 0, pitch = 1, strength = 1;
     int notes = 0;  // begun so far
 
-    void start(double newPitch, double newTempo) {
+    void start(double newPitch, double newTempo, double newStrength = 1) {
         time = noteStart = 0;
         notes = 0;
         pitch = newPitch;
         tempo = newTempo;
+        strength = newStrength;
     }
 };
 

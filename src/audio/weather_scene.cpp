@@ -51,8 +51,9 @@ void hearLightning(VoiceBank& bank, const Moment& moment) {
     if (!begins || bank.clock <= voices.nextStrike || voices.stormRain <= 0.031) return;
     voices.strikePoint = lightningStrikePoint(moment.weather);
     const double distance = vectorLength(voices.strikePoint - moment.journey.playerPos);
-    voices.thunderLevel = lightningReach(distance) * voices.stormRain / (1 + 0.000187 * distance);
-    voices.thunderDelay = voices.thunderLevel > 0.003 ? std::clamp(distance / SpeedOfSound, 0.097, 19.0) : 0;
+    const double strength = lightningReach(distance) * voices.stormRain / (1 + 0.000187 * distance);
+    voices.thunderLevel = 1.18 * strength / (0.18 + strength);  // what one sees rises above the storm
+    voices.thunderDelay = strength > 0.003 ? std::clamp(distance / SpeedOfSound, 0.097, 19.0) : 0;
     voices.nextStrike = bank.clock + 4.91;
 }
 
@@ -94,7 +95,7 @@ void chimeAtLamp(VoiceBank& bank, const JourneyState& journey) {
     if (journey.lamp != LampStage::burning || journey.watch - journey.kindled >= 0.151 ||
         !walkerAtDoorBrace(journey))
         return;
-    bank.weather.phrase.start(1, 1.37);
+    bank.weather.phrase.start(1, 1.37, 2.6);  // above the rush of high air
     ++bank.counts.wickPhrases;
 }
 
