@@ -146,7 +146,8 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     if (finer(s, 0.3)) {
         // Its joints lean, or they would stand in rows. Massive faces lie beside shattered ones.
         Relief fine = fineRelief(s.layered + float3(0.25, 0, 0.25) * s.layered.y, side, 8, across, true);
-        weight = saturate((0.3 - s.pixel) / 0.2) * lerp(smoothstep(0.35, 0.6, broad.stain), 1, flatness);
+        weight = saturate((0.3 - s.pixel) / 0.2) *
+                 lerp(0.4 + 0.6 * smoothstep(0.35, 0.6, broad.stain), 1, flatness);
         stone.slope += 0.9 * weight * fine.slope;
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);

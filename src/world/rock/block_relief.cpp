@@ -101,7 +101,8 @@ Block blockAt(double at, double length, std::uint64_t bed) {
             splitMix64(bed + 31 * static_cast<std::uint64_t>(cell + 50))};
 }
 
-// Metres of height are drawn smaller than they are: so much a side's length and unit of slope.
+// How much the painted height changes along a side's length, for each unit of painted slope. True to scale it
+// would leave its range.
 constexpr double Depth = 14;
 
 // The face of a block: a plane of its own, from which edges and corners are knocked off.
@@ -112,11 +113,20 @@ void knockOff(Facet& face, double height, double slopeU, double slopeV) {
     if (height < face.height) face = {height, slopeU, slopeV};
 }
 
-// A course of blocks, light at their upper rims and undercut below.
-void addCourse(Face& face, Span bed, double v, Span column, double u, std::uint64_t key, double longest,
-               double rim, double strength) {
+// A bed between two great joints, and where in it one stands.
+struct Course {
+    Span bed, column;
+    double v, u;
+    std::uint64_t key;
+    double longest;  // block, as a multiple of the bed's thickness
+    double rim;      // width of rims and cracks
+};
+
+// Its blocks are light at their upper rims and undercut below. `open` tells how far the cracks gape.
+void addCourse(Face& face, const Course& course, double strength, double open) {
+    const auto& [bed, column, v, u, key, longest, rim] = course;
     const double length = bed.length() * blend(0.7, longest, hashOf(key, 4));
-    const double x = u - column.start + 0.9 * (hashOf(key, 5) - 0.5) * (v - bed.start);
+    const double x = u - column.start + 1.5 * (hashOf(key, 5) - 0.5) * (v - bed.start);
     const Block block = blockAt(x, length, key);
     const double left = std::min(x - block.span.start, u - column.start),
                  right = std::min(block.span.end - x, column.end - u);
@@ -139,61 +149,75 @@ void addCourse(Face& face, Span bed, double v, Span column, double u, std::uint6
     edge(24, left, up, 1, 0, 0.36);
     edge(26, right, up, -1, 0, 0.36);
 
-    const double open = smoothStep(0.15, 0.8, hashOf(block.key, 9));
+    const double side = smoothStep(0.15, 0.8, hashOf(block.key, 9));
     const double upper = smoothStep(2 * rim, 0, above),
                  lower = smoothStep(rim * blend(0.3, 1.4, hashOf(block.key, 10)), 0, below);
-    const double crack = std::max(open * smoothStep(rim * (0.3 + open), 0, std::min(left, right)), lower);
+    const double crack =
+        open * std::max(side * smoothStep(rim * (0.3 + side), 0, std::min(left, right)), lower);
     face.height += strength * (facet.height - 0.13 * crack);
     face.slopeU += strength * facet.slopeU;
     face.slopeV += strength * (facet.slopeV - 0.08 * upper + 0.2 * lower);
     face.tint += strength * (0.24 * rare(8) + 0.1 * upper - 0.32 * crack);
 }
 
+// Great joints gape here and are closed there.
+void addGreatJoint(Face& face, const Cuts::Piece& column, double width, double open) {
+    const auto distance = [&](const Span& span) {
+        return std::min(column.at - span.start, span.end - column.at);
+    };
+    const double gap = 0.0009 + 0.009 * clamp01(width - 0.12), toRib = distance(column.part);
+    const double joint = open * std::max(smoothStep(2 * gap, 0.3 * gap, distance(column.whole)),
+                                         smoothStep(0, 0.3, width) * smoothStep(gap, 0.2 * gap, toRib));
+    const bool begins = column.at - column.part.start < column.part.end - column.at;
+    face.height -= 0.25 * joint;
+    face.tint -= 0.32 * joint;
+    face.slopeU += (begins ? 0.2 : -0.2) * joint;
+}
+
 class Blocks {
   public:
     Face operator()(double u, double v) const {
-        const double n3 = noise3(u, v), n5 = noise5(u, v), n11 = noise11(u, v), n29 = noise29(u, v);
-        const double n83 = noise83(u, v), n167 = noise167(u, v), n331 = noise331(u, v);
-        const double broken = smoothStep(-0.28, 0.3, n5 + 0.6 * n11 + 0.25 * n29);
+        const double n3 = noise3(u, v), n5 = noise5(u, v), n11 = noise11(u, v), n29 = noise29(u, v),
+                     n83 = noise83(u, v), n167 = noise167(u, v), n331 = noise331(u, v);
+        const double m11 = noise11(v, u), m29 = noise29(v, u), m83 = noise83(v, u), m167 = noise167(v, u);
+        // Massive faces lie beside shattered ones, and joints come and go along their way.
+        const double broken = smoothStep(-0.28, 0.3, n5 + 0.6 * n11 + 0.25 * n29),
+                     open = blend(0.15, 1.15, smoothStep(-0.2, 0.25, m29 + 0.7 * m11));
 
-        const double wu =
-            u + 0.110 * n3 + 0.030 * n5 + 0.026 * n11 + 0.009 * n29 + 0.0026 * n83 + 0.0008 * n167;
-        const Cuts::Piece column = columns(wu);
+        const double wander =
+            0.110 * n3 + 0.030 * n5 + 0.026 * n11 + 0.009 * n29 + 0.0026 * n83 + 0.0008 * n167;
+        const Cuts::Piece column = columns(u + wander);
         const Span tower = column.whole, rib = column.part;
-        const double middle = (tower.start + tower.end) / 2;
         const double step = 0.13 * hashOf(column.wholeKey, 10) + 0.012 * hashOf(column.partKey, 10),
                      dip = 0.5 * (hashOf(column.wholeKey, 11) - 0.5);
-        const double wv = v + step + dip * (column.at - middle) + 0.020 * noise11(v, u) +
-                          0.009 * noise29(v, u) + 0.0026 * noise83(v, u) + 0.0008 * noise167(v, u);
-        const Cuts::Piece bed = beds(wv);
+        const double level = v + step + dip * (column.at - (tower.start + tower.end) / 2) + 0.020 * m11 +
+                             0.009 * m29 + 0.0026 * m83 + 0.0008 * m167;
+        const Cuts::Piece bed = beds(level);
 
         Face face;
         face.height = 0.5 + 0.10 * n11 + 0.05 * n29 + 0.035 * n83 + 0.03 * n167 + 0.02 * n331;
-        face.tint = 0.52 + 0.14 * n11 + 0.14 * n29 + 0.16 * n83 + 0.16 * n167 + 0.16 * n331;
-        face.slopeU = 0.10 * noise29(v, u) + 0.07 * noise83(v, u) + 0.10 * noise167(v, u);
-        face.slopeV = 0.10 * n29 + 0.07 * n83 + 0.10 * n167;
+        face.tint = 0.52 + 0.14 * n11 + 0.16 * n29 + 0.21 * n83 + 0.21 * n167 + 0.19 * n331;
+        face.slopeU = 0.10 * m29 + 0.13 * m83 + 0.17 * m167;
+        face.slopeV = 0.10 * n29 + 0.13 * n83 + 0.17 * n167 - 0.01;
 
-        // Ribs are round, towers stand before or behind each other.
+        // Ribs are a little round, and towers stand before or behind each other.
         const double round = 2 * (column.at - rib.start) / rib.length() - 1;
-        face.height += 0.08 * (hashOf(column.wholeKey, 12) - 0.5) + 0.03 - 0.10 * round * round;
-        face.slopeU -= 0.05 * round;
-        addCourse(face, bed.whole, bed.at, tower, column.at, bed.wholeKey ^ column.wholeKey, 4.5, 0.0042,
-                  blend(0.6, 0.9, broken));
-        addCourse(face, bed.part, bed.at, tower, column.at, bed.partKey ^ column.wholeKey, 6, 0.0022,
-                  blend(0.3, 0.8, smoothStep(0.3, 0.7, broken)));
-
-        // Great joints gape here and are closed there.
-        const double gap = 0.0009 + 0.009 * clamp01(n29 + n11 - 0.12),
-                     gapes = smoothStep(-0.12, 0.3, n29 + 0.8 * noise11(v, u));
-        const double toTower = std::min(column.at - tower.start, tower.end - column.at),
-                     toRib = std::min(column.at - rib.start, rib.end - column.at);
-        const double joint =
-            gapes * std::max(smoothStep(2 * gap, 0.3 * gap, toTower),
-                             smoothStep(0, 0.3, n11 + n29) * smoothStep(gap, 0.2 * gap, toRib));
-        const double side = column.at - rib.start < rib.end - column.at ? 1 : -1;
-        face.height -= 0.25 * joint;
-        face.tint -= 0.32 * joint;
-        face.slopeU += 0.2 * side * joint;
+        face.height += 0.08 * (hashOf(column.wholeKey, 12) - 0.5) + 0.03 - 0.03 * round * round;
+        face.slopeU -= 0.03 * round;
+        const auto addBlocks = [&](const Span& span, std::uint64_t key, double longest, double rim,
+                                   double strength) {
+            const Course course{span, tower, bed.at, column.at, key ^ column.wholeKey, longest, rim};
+            addCourse(face, course, strength, open);
+        };
+        addBlocks(bed.whole, bed.wholeKey, 4.5, 0.0042, blend(0.6, 0.9, broken));
+        addBlocks(bed.part, bed.partKey, 6, 0.0022, blend(0.3, 0.8, smoothStep(0.3, 0.7, broken)));
+        const double shattered = smoothStep(0.45, 0.85, broken + 0.5 * n29);
+        if (shattered > 0) {
+            const Cuts::Piece chip = chips(level);
+            addCourse(face, {chip.part, rib, chip.at, column.at, chip.partKey ^ column.partKey, 3, 0.0014},
+                      0.75 * shattered, 0.8);
+        }
+        addGreatJoint(face, column, n11 + n29, smoothStep(-0.12, 0.3, n29 + 0.8 * m11));
         return face;
     }
 
@@ -201,7 +225,7 @@ class Blocks {
     PeriodicNoise2D noise3 = noiseOf(3, 8), noise5 = noiseOf(5, 1), noise11 = noiseOf(11, 2),
                     noise29 = noiseOf(29, 3), noise83 = noiseOf(83, 4), noise167 = noiseOf(167, 5),
                     noise331 = noiseOf(331, 6);
-    Cuts columns{5, 5, 4, 40961}, beds{9, 6, 6, 7717};
+    Cuts columns{5, 5, 4, 40961}, beds{9, 6, 6, 7717}, chips{37, 3, 4, 5503};
 };
 
 }  // namespace
