@@ -37,8 +37,6 @@ struct GpuMesh {
     // given up.
     TileDrawState before;
     double share = 1;
-    int sharedTable = -1;  // the reduced table of this frame
-    int rangeSlot = -1;    // the entry in this frame's distant-tile test
 
     std::uint32_t trunkStart() const { return ground + water + blended; }
     std::uint32_t trunks() const { return indexCount - leaves - trunkStart(); }

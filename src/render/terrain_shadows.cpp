@@ -120,14 +120,13 @@ void drawSomeTiles(Renderer& renderer) {
             ++shadows.skippedAfterEviction;
             continue;
         }
-        GpuMesh& mesh = found->second;
+        const GpuMesh& mesh = found->second;
         const std::uint32_t indices = shadowIndices(key, mesh);
         if (indices > IndicesPerStep) {
             stopForGuard(*renderer.guard, "A terrain shadow patch exceeded its index budget.");
         }
         if (shadows.indicesThisStep + indices > IndicesPerStep) break;
         if (key.level <= 1) patch.cells[cellIndex(key)] = cellValue(key, mesh);
-        mesh.sharedTable = mesh.rangeSlot = -1;  // whole, whatever the last frame drew
         drawMesh(renderer, mesh, translationMatrix(key.origin() - patch.centre), key.level,
                  key.level == 1 ? MeshPart::Ground : MeshPart::Whole);
         shadows.indicesThisStep += indices;

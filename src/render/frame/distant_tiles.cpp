@@ -10,8 +10,8 @@ namespace {
 constexpr double ReducedFrom = 1780;                  // metres
 constexpr double BoxMargin = 0.5, NearestCorner = 1;  // metres
 
-std::uint32_t drawnGround(const Frame& frame, const GpuMesh& mesh) {
-    return mesh.sharedTable >= 0 ? frame.scene.meshes.tables[mesh.sharedTable].count : mesh.ground;
+std::uint32_t drawnGround(const Frame& frame, const VisibleTile& tile) {
+    return tile.sharedTable >= 0 ? frame.scene.meshes.tables[tile.sharedTable].count : tile.mesh->ground;
 }
 
 // In small pictures the land may err by three pixels wherever it lies.
@@ -36,20 +36,22 @@ int pickTable(const GpuMesh& mesh, double distance, double pixel) {
 
 }  // namespace
 
-void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset) {
+void chooseReduction(Frame& frame, VisibleTile& tile, Vec3 offset) {
+    const GpuMesh& mesh = *tile.mesh;
     const double distance = vectorLength(offset + mesh.centre) - mesh.radius;
     const double pixel = distance * 1.151 / frame.renderer.sceneHeight;
-    mesh.sharedTable =
+    tile.sharedTable =
         frame.renderer.limits.coarseGround ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
     RenderCounters& counters = frame.renderer.counters;
     counters.groundTriangles += mesh.ground / 3;
-    counters.groundSaved += (mesh.ground - drawnGround(frame, mesh)) / 3;
-    ++(mesh.sharedTable >= 0 ? counters.reducedTiles : counters.fullTiles);
+    counters.groundSaved += (mesh.ground - drawnGround(frame, tile)) / 3;
+    ++(tile.sharedTable >= 0 ? counters.reducedTiles : counters.fullTiles);
 }
 
-bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset) {
+bool addRangeTableEntry(const Frame& frame, RangeTable& table, VisibleTile& tile, Vec3 offset) {
+    const GpuMesh& mesh = *tile.mesh;
     const double nearby = vectorLength(offset + mesh.centre) - mesh.radius;
-    const std::uint32_t ground = drawnGround(frame, mesh),
+    const std::uint32_t ground = drawnGround(frame, tile),
                         trunks = mesh.solids.empty()
                                      ? mesh.trunks()
                                      : countLarger(mesh.solids, SmallestTrunk * pixelAt(frame, nearby));
@@ -83,7 +85,7 @@ bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Ve
                                  ground,
                                  mesh.trunkStart(),
                                  trunks};
-    mesh.rangeSlot = table.count++;
+    tile.rangeSlot = table.count++;
     return true;
 }
 

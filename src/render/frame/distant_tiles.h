@@ -13,11 +13,11 @@ struct RangeTable {
 
 constexpr double SmallestTrunk = 2.2;  // pixels, in small pictures
 
-// Sets mesh.sharedTable for this frame.
-void chooseReduction(Frame& frame, GpuMesh& mesh, Vec3 offset);
+// Sets tile.sharedTable.
+void chooseReduction(Frame& frame, VisibleTile& tile, Vec3 offset);
 
 // False when the tile is too small for a test, too near or the table is full: draw it untested.
-bool addRangeTableEntry(const Frame& frame, RangeTable& table, GpuMesh& mesh, Vec3 offset);
+bool addRangeTableEntry(const Frame& frame, RangeTable& table, VisibleTile& tile, Vec3 offset);
 
 // Call it without targets: it reads the scene's depth.
 void dispatchDepthTests(Frame& frame, const RangeTable& table);

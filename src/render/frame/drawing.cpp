@@ -77,27 +77,13 @@ void bindMesh(Gpu& gpu, const GpuMesh& mesh) {
 
 namespace {
 
-void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw, const Matrix& model,
-              int level, MeshPart part) {
-    if (mesh.indexCount == 0) return;
-    Gpu& gpu = *renderer.gpu;
-    const Scene& scene = *renderer.scene;
-    setModel(gpu, model);
-    bindMesh(gpu, mesh);
-    const bool reduced = part == MeshPart::Ground && mesh.sharedTable >= 0;
-    const StaticMeshes::Shared* table = reduced ? &scene.meshes.tables[mesh.sharedTable] : nullptr;
-    if (table) gpu.setIndices(table->indices, false);
-    if (mesh.rangeSlot >= 0 && (part == MeshPart::Ground || part == MeshPart::Trunks)) {
-        const auto entry = static_cast<std::size_t>(TileDrawBytes * mesh.rangeSlot);
-        gpu.drawIndirect(scene.drawArguments, part == MeshPart::Ground ? entry : entry + DrawBytes);
-        return;
-    }
+void drawPart(Gpu& gpu, const GpuMesh& mesh, const TileDrawState& draw, int level, MeshPart part) {
     const std::uint32_t leafStart = mesh.indexCount - mesh.leaves;
     switch (part) {
         case MeshPart::Whole:
             return drawWhole(gpu, mesh, draw, level);
         case MeshPart::Ground:
-            return gpu.drawIndexed(0, table ? table->count : mesh.ground);
+            return gpu.drawIndexed(0, mesh.ground);
         case MeshPart::Trunks:
             return gpu.drawIndexed(mesh.trunkStart(), mesh.trunks());
         case MeshPart::Water:
@@ -114,11 +100,28 @@ void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw
 }  // namespace
 
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part) {
-    drawPart(renderer, mesh, mesh.draw, model, level, part);
+    if (mesh.indexCount == 0) return;
+    setModel(*renderer.gpu, model);
+    bindMesh(*renderer.gpu, mesh);
+    drawPart(*renderer.gpu, mesh, mesh.draw, level, part);
 }
 
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
-    drawPart(frame.renderer, *tile.mesh, *tile.draw, frame.modelOf(tile), tile.key.level, part);
+    if (tile.mesh->indexCount == 0) return;
+    Gpu& gpu = frame.gpu;
+    setModel(gpu, frame.modelOf(tile));
+    bindMesh(gpu, *tile.mesh);
+    const bool ground = part == MeshPart::Ground, reduced = ground && tile.sharedTable >= 0;
+    const StaticMeshes::Shared* table = reduced ? &frame.scene.meshes.tables[tile.sharedTable] : nullptr;
+    if (table) gpu.setIndices(table->indices, false);
+    if (tile.rangeSlot >= 0 && (ground || part == MeshPart::Trunks)) {
+        const auto entry = static_cast<std::size_t>(TileDrawBytes * tile.rangeSlot);
+        gpu.drawIndirect(frame.scene.drawArguments, ground ? entry : entry + DrawBytes);
+    } else if (table) {
+        gpu.drawIndexed(0, table->count);
+    } else {
+        drawPart(gpu, *tile.mesh, *tile.draw, tile.key.level, part);
+    }
 }
 
 void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels) {

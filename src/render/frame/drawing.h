@@ -37,7 +37,9 @@ struct VisibleTile {
     TileKey key;
     GpuMesh* mesh;
     const TileDrawState* draw;
-    double share;  // of its pixels; below 0: it leaves, and has what such a share leaves over
+    double share;          // of its pixels; below 0: it leaves, and has what such a share leaves over
+    int sharedTable = -1;  // the reduced table of its ground, if it has one
+    int rangeSlot = -1;    // the entry in the test of distant tiles
 
     friend bool operator<(const VisibleTile& a, const VisibleTile& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.key < b.key;

@@ -82,7 +82,7 @@ void beginLand(Frame& frame) {
 // Only stored stone fades. Where rock is lit at once, new ground stands at once.
 void drawTileGround(Frame& frame, const VisibleTile& tile) {
     if (tile.share < 0 && !storesStone(frame)) return;
-    const bool groundOnly = tile.key.level == 1 || tile.mesh->rangeSlot >= 0 || tile.mesh->sharedTable >= 0;
+    const bool groundOnly = tile.key.level == 1 || tile.rangeSlot >= 0 || tile.sharedTable >= 0;
     drawTile(frame, tile, groundOnly ? MeshPart::Ground : MeshPart::Whole);
 }
 
@@ -119,18 +119,16 @@ void drawLand(Frame& frame) {
     RangeTable table;
     std::size_t deferred = frame.visible.size();  // from here on every tile waits for the depth tests
     for (std::size_t i = 0; i < frame.visible.size(); ++i) {
-        const VisibleTile& tile = frame.visible[i];
-        GpuMesh& mesh = *tile.mesh;
-        mesh.rangeSlot = mesh.sharedTable = -1;
+        VisibleTile& tile = frame.visible[i];
         const Vec3 offset = frame.offsetOf(tile.key);
         const bool measured = frame.renderer.wholeFold && insideFoldFootprint(tile.key.centre());
         // Ring tiles would enter with all their joins at once.
         const bool whole =
             tile.share == 1 && (tile.key.level == 1 || (tile.key.level == 8 && tile.draw->coverage == 0));
         const bool reducible = tile.key.level == 1 || (limits.coarseGround && whole);
-        if (reducible && frame.view.atmosphere && !measured) chooseReduction(frame, mesh, offset);
+        if (reducible && frame.view.atmosphere && !measured) chooseReduction(frame, tile, offset);
         const bool tested = frame.scene.testDistantTiles && tile.distance >= far && whole &&
-                            addRangeTableEntry(frame, table, mesh, offset);
+                            addRangeTableEntry(frame, table, tile, offset);
         if (tested) deferred = std::min(deferred, i);
         if (i < deferred) drawTileGround(frame, tile);
     }
@@ -171,7 +169,7 @@ void drawTrunks(Frame& frame) {
             frame.renderer.counters.trunksSkipped += mesh.trunks() / 3;
             continue;
         }
-        if (mesh.solids.empty() || mesh.rangeSlot >= 0) {
+        if (mesh.solids.empty() || tile.rangeSlot >= 0) {
             drawTile(frame, tile, MeshPart::Trunks);
         } else {
             drawSolids(frame, mesh, frame.modelOf(tile), SmallestTrunk);
