@@ -94,19 +94,19 @@ std::uint32_t gpuBytes(const MeshBuilder& mesh) {
                                       mesh.indices.size() * indexSize);
 }
 
-GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, bool staged) {
+GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments,
+                     std::vector<std::uint16_t>* later) {
     GpuMesh gpu;
     gpu.wideIndices = mesh.vertices.size() > MostNarrowVertices;
-    std::vector<std::uint16_t>& narrow =
-        staged ? renderer.scene->stagedIndices : renderer.scene->immediateIndices;
+    std::vector<std::uint16_t>& narrow = later ? *later : renderer.scene->narrowIndices;
     checkIndices(renderer, mesh, gpu.wideIndices ? nullptr : &narrow);
 
     const std::size_t vertexBytes = mesh.vertices.size() * sizeof(MeshVertex);
     const std::size_t indexBytes = mesh.indices.size() * (gpu.wideIndices ? 4 : 2);
     const void* indexData = gpu.wideIndices ? static_cast<const void*>(mesh.indices.data()) : narrow.data();
     gpu.vertices =
-        renderer.gpu->createBuffer(BufferUse::Vertices, vertexBytes, staged ? nullptr : mesh.vertices.data());
-    gpu.indices = renderer.gpu->createBuffer(BufferUse::Indices, indexBytes, staged ? nullptr : indexData);
+        renderer.gpu->createBuffer(BufferUse::Vertices, vertexBytes, later ? nullptr : mesh.vertices.data());
+    gpu.indices = renderer.gpu->createBuffer(BufferUse::Indices, indexBytes, later ? nullptr : indexData);
     gpu.indexCount = static_cast<std::uint32_t>(mesh.indices.size());
     gpu.bytes = static_cast<std::uint32_t>(vertexBytes + indexBytes);
     gpu.segments = segments;

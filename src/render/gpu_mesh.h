@@ -42,9 +42,10 @@ struct GpuMesh {
     std::uint32_t trunks() const { return indexCount - leaves - trunkStart(); }
 };
 
-// Staged: the buffers are made empty, and uploaded in pieces later from mesh.vertices and the returned
-// indices. Valid until the next staged transfer; empty when the mesh's own 32-bit indices are to be sent.
-GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments, bool staged = false);
+// With `later` the buffers are made empty, to be filled in pieces from mesh.vertices and these indices, or
+// from the mesh's own where they are wide.
+GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments,
+                     std::vector<std::uint16_t>* later = nullptr);
 
 // Of one section only, as the hall has it. Sorts the triangles where pictures are small.
 GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh);

@@ -95,7 +95,7 @@ struct Scene {
     GpuMesh moving;          // `ground` counts its solid things
     GpuBuffer drawArguments;
 
-    std::vector<std::uint16_t> stagedIndices, immediateIndices;  // see transferMesh
+    std::vector<std::uint16_t> narrowIndices;  // of the mesh being sent; kept, so that its memory is
 
     VimanaSupport accessSupport;   // for which the access mesh was built
     bool testDistantTiles = true;  // leave out what near ground hides; off only to compare pictures

@@ -5,16 +5,9 @@
 #include <vector>
 
 #include "foundation/mesh.h"
+#include "foundation/sized_run.h"
 
-// Triangles of about the same size that stand together. The largest come first.
-struct SizedRun {
-    std::uint32_t first, count;  // positions in `indices`
-    double size;                 // metres; no edge is longer
-    Vec3 centre;
-    double radius;
-};
-
-// Sorts the triangles between two positions in `indices`.
+// Sorts the triangles between two positions in `indices`; the largest come first.
 std::vector<SizedRun> sortBySize(MeshBuilder& mesh, std::size_t first, std::size_t end);
 // The first indices, up to the last run with triangles of that size.
 std::uint32_t countLarger(const std::vector<SizedRun>& runs, double size);

@@ -223,7 +223,7 @@ void advanceStreamUpload(Renderer& renderer) {
     const std::uint32_t end = std::min(total, staged.sent + MostUploadBytes - renderer.uploadedBytes);
     const std::size_t vertexBytes = source.vertices.size() * sizeof(MeshVertex);
     const void* indices = staged.mesh.wideIndices ? static_cast<const void*>(source.indices.data())
-                                                  : renderer.scene->stagedIndices.data();
+                                                  : staged.narrowIndices.data();
     uploadStagedRange(*renderer.gpu, staged.mesh.vertices, source.vertices.data(), 0, vertexBytes,
                       staged.sent, end);
     uploadStagedRange(*renderer.gpu, staged.mesh.indices, indices, vertexBytes, total - vertexBytes,
@@ -250,27 +250,22 @@ void takeFinishedTiles(Renderer& renderer) {
         if (!isPlanned(stream, tile->request)) continue;
 
         const TileRequest request = tile->request;
-        const bool tooLarge = builtBytes(tile->mesh) > MostTileBytes;
-        std::vector<SizedRun> solids;
-        if (renderer.simplified) {
-            joinRiverStrips(tile->mesh, request.key.origin());
-            solids = simplify(tile->mesh, request.segments);
-        }
         const std::uint32_t bytes = gpuBytes(tile->mesh);
-        if (tooLarge || allMeshBytes(renderer) + bytes > MostMeshBytes)
+        if (tile->bytes > MostTileBytes || allMeshBytes(renderer) + bytes > MostMeshBytes)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         if (bytes <= room) {
             GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments);
-            mesh.solids = std::move(solids);
+            mesh.solids = std::move(tile->solids);
             replaceStreamTableEntry(renderer, request.key, std::move(mesh));
             renderer.uploadedBytes += bytes;
             renderer.lastUploadBytes = bytes;
             continue;
         }
         if (stream.staged) stopForGuard(*renderer.guard, "Over-sized streaming upload.");
-        GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments, true);
-        mesh.solids = std::move(solids);
-        stream.staged = StagedTile{std::move(*tile), std::move(mesh)};
+        std::vector<std::uint16_t> narrowIndices;
+        GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments, &narrowIndices);
+        mesh.solids = std::move(tile->solids);
+        stream.staged = StagedTile{std::move(*tile), std::move(mesh), std::move(narrowIndices)};
         renderer.counters.maxStagedBytes = std::max(renderer.counters.maxStagedBytes, bytes);
         advanceStreamUpload(renderer);
         return;
@@ -295,7 +290,13 @@ void watchBudgets(Renderer& renderer) {
 
 }  // namespace
 
-void startTileWorkers(Renderer& renderer) { startTileWorkers(renderer.scene->stream.pool); }
+void startTileWorkers(Renderer& renderer) {
+    const auto simplifyTile = [](TileMeshResult& tile) {
+        joinRiverStrips(tile.mesh, tile.request.key.origin());
+        tile.solids = simplify(tile.mesh, tile.request.segments);
+    };
+    startTileWorkers(renderer.scene->stream.pool, renderer.simplified ? simplifyTile : TileFinish{});
+}
 
 void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity, double dt) {
     StreamTables& stream = renderer.scene->stream;

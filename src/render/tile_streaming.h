@@ -14,6 +14,7 @@
 struct StagedTile {
     TileMeshResult tile;
     GpuMesh mesh;
+    std::vector<std::uint16_t> narrowIndices;
     std::uint32_t sent = 0;  // bytes, first of the vertices, then of the indices
 };
 

@@ -5,8 +5,10 @@
 #include <bit>
 #include <cstdint>
 #include <map>
+#include <vector>
 
 #include "foundation/mesh.h"
+#include "foundation/sized_run.h"
 #include "foundation/vector.h"
 #include "world/layout/grid.h"
 
@@ -47,5 +49,7 @@ TileDrawSet buildTileDrawSet(const TilePlan& plan);
 struct TileMeshResult {
     TileRequest request;
     MeshBuilder mesh;
-    double buildSeconds = 0;  // that a worker took
+    std::vector<SizedRun> solids;  // of a mesh for small pictures: all but ground, water and leaves
+    std::size_t bytes = 0;         // as it was built; `finish` of the workers may change that
+    double buildSeconds = 0;       // that a worker took
 };

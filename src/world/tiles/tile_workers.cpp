@@ -45,6 +45,8 @@ void buildRequests(TileWorkerPool& pool) {
         const double start = nowSeconds();
         TileMeshResult result = buildTerrainTile(request);
         reorderGround(result.request, result.mesh);
+        result.bytes = builtBytes(result.mesh);
+        if (pool.finish) pool.finish(result);
         result.buildSeconds = nowSeconds() - start;
         lock.lock();
         pool.results.push_back(std::move(result));
@@ -64,7 +66,8 @@ void runTileWorker(TileWorkerPool& pool) {
 
 TileWorkerPool::~TileWorkerPool() { stopTileWorkers(*this); }
 
-void startTileWorkers(TileWorkerPool& pool) {
+void startTileWorkers(TileWorkerPool& pool, TileFinish finish) {
+    pool.finish = std::move(finish);
     for (int i = 0; i < TileWorkerCount; ++i) pool.workers.emplace_back(runTileWorker, std::ref(pool));
 }
 
@@ -105,7 +108,7 @@ std::optional<TileMeshResult> takeFinishedTile(TileWorkerPool& pool, std::size_t
     {
         const std::lock_guard lock(pool.lock);
         if (pool.failure) std::rethrow_exception(pool.failure);
-        if (pool.results.empty() || builtBytes(pool.results.front().mesh) > room) return result;
+        if (pool.results.empty() || pool.results.front().bytes > room) return result;
         result = std::move(pool.results.front());
         pool.results.pop_front();
         pool.inFlight.erase(result->request.key);

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <deque>
 #include <exception>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <span>
@@ -11,6 +12,9 @@
 #include <vector>
 
 #include "world/tiles/tile_plan.h"
+
+// What a worker still does to each tile that it has built.
+using TileFinish = std::function<void(TileMeshResult&)>;
 
 struct TileWorkerPool {
     TileWorkerPool() = default;
@@ -27,13 +31,14 @@ struct TileWorkerPool {
     bool stopRequested = false;
     std::exception_ptr failure;  // the first one of a worker, which then ended
 
+    TileFinish finish;  // set before the workers start
     std::vector<std::thread> workers;
 };
 
 inline constexpr int TileWorkerCount = 2;
 inline constexpr std::size_t MostTilesInFlight = 48;
 
-void startTileWorkers(TileWorkerPool& pool);
+void startTileWorkers(TileWorkerPool& pool, TileFinish finish = {});
 void stopTileWorkers(TileWorkerPool& pool);  // drops what waits and frees the queues
 
 // Replaces the requests that still wait; tiles that are being built stay in flight.
