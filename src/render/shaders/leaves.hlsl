@@ -28,23 +28,21 @@ void rollUp(inout LeafPoint o, MeshPoint v, bool fromLight) {
         o.leaf.w = numbers & Conifer ? -1 : 0;
         return;
     }
-    // Each is turned, and shows a part of the map, of its own.
     float own = frac((v.colour & 0xFFFF) * 0.618034), pixel = pixelSize(middle) / CoarsePixel;
     size *= numbers & StaysFar ? 1 + 0.3 * saturate(4 * pixel - 3) : saturate(10 - 10 * pixel - 2 * own);
     float3 towards = fromLight ? towardsLight() : -normalize(middle);
     float3 right = normalize(cross(float3(0.01, 1, 0), towards)), up = cross(towards, right);
     float2 at = o.leaf.xy - 0.5, turn = float2(cos(6.28 * own), sin(6.28 * own));
-    o.leaf.z = o.leaf.z == 7 ? 7 : 1;  // with blossoms, or without
-    if (numbers & Conifer) {           // its boughs are flat, and their twigs hang
-        turn = float2(own < 0.5 ? -1 : 1, 0);
-        up *= sqrt(0.2 + 0.8 * towards.y * towards.y);
-    }
-    float3 aside =
-        (at.x * turn.x - at.y * turn.y) * right + (at.x * turn.y + at.y * (turn.y == 0 ? 1 : turn.x)) * up;
+    if (numbers & Conifer)
+        up *= sqrt(0.2 + 0.8 * towards.y * towards.y);  // flat boughs
+    else
+        at = at.x * turn + at.y * float2(-turn.y, turn.x);
+    float3 aside = at.x * right + at.y * up;
     o.offset = middle + size * side * (aside + 0.1 * towards);
     // The corners have moved inside the crown.
     o.normal += 0.7 * (aside + way / max(side, 0.1));
     o.normal *= min(0.88 * rsqrt(dot(o.normal, o.normal)), 1);
+    o.leaf.z = o.leaf.z == 7 ? 7 : 1;  // with blossoms, or without
     o.leaf.w = 0.1 + own;
 }
 
@@ -109,7 +107,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
         float2 aside = 2 * p.leaf.xy - 1;
         card.ball = 1 - dot(aside, aside);
         card.at = 2.9 * p.leaf.xy + p.leaf.w * float2(7.1, 3.7);
-        card.mip = round(10.4 + 0.5 * soft - log2(card.size));
+        card.mip = round(9.9 + soft - log2(card.size));
     }
     return card;
 }
@@ -123,8 +121,7 @@ float4 leafPaint(LeafSurface card, float covered) {
         float rim = 1.1 * card.ball - 0.675, front = saturate(4 * rim + 6 * texel.a - 1.5);
         texel.a = rim + 1.5 * texel.a, behind.a = rim + 1.5 * behind.a;
         texel = lerp(behind, texel, front);
-        texel.g = 0;
-        return texel;
+        return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
     float fine = card.fine * (1 - max(texel.g, texel.b));
