@@ -12,11 +12,11 @@
 #include <span>
 #include <vector>
 
-#include "foundation/great_hand.h"
 #include "foundation/mesh.h"
 #include "foundation/parallel.h"
 #include "foundation/shaping.h"
 #include "foundation/vector.h"
+#include "world/layout/great_hand.h"
 
 namespace {
 

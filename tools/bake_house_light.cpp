@@ -4,19 +4,18 @@
 // Averaging three texels along each axis, never through a wall, then joins 27 such sets into one smooth
 // picture.
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <fstream>
-#include <thread>
 #include <vector>
 
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "foundation/mesh.h"
+#include "foundation/parallel.h"
 #include "ray_scene.h"
 #include "vimana/hall.h"
 #include "vimana/house_light.h"
 #include "vimana/palette.h"
+#include "world/layout/lamps.h"
 
 namespace {
 
@@ -72,14 +71,11 @@ constexpr std::size_t Steps[3] = {1, Volume::Width, std::size_t{Volume::Width} *
 
 template <typename Work>
 void forEachPlace(Work work) {
-    std::atomic<int> next{0};
-    std::vector<std::jthread> threads;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        threads.emplace_back([&] {
-            for (int z; (z = next++) < Volume::Depth;)
-                for (int y = 0; y < Volume::Height; ++y)
-                    for (int x = 0; x < Volume::Width; ++x) work(Place{x, y, z});
-        });
+    inParallel(Volume::Depth, [&](int first, int last) {
+        for (int z = first; z < last; ++z)
+            for (int y = 0; y < Volume::Height; ++y)
+                for (int x = 0; x < Volume::Width; ++x) work(Place{x, y, z});
+    });
 }
 
 struct Hall {

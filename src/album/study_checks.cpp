@@ -270,7 +270,8 @@ void checkStudyCoverage(Renderer& renderer, const std::string& study, const Came
 
     ReliefParts parts = landformPartNames(sideOf(pose));
     fetchCragTile(parts, renderer);
-    if (evidence == Evidence::LandformAndFalls && !atmosphereOff()) checkWaterfallSamples(parts, renderer);
+    if (evidence == Evidence::LandformAndFalls && !renderer.atmosphereOff())
+        checkWaterfallSamples(parts, renderer);
     Gpu& gpu = *renderer.gpu;
     const std::uint64_t frame = gpu.submit();
     measureParts(renderer, parts, pose.eye);

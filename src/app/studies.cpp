@@ -42,7 +42,7 @@ void logLens(const Game& game, const StudyRecord& study) {
         insideFoldFootprint(eye) ? rockColumnInside(rockColumnAt(eye)) : groundHeightAt(eye) > eye.y;
     runLog() << "lens " << study.name << " support=" << support << " clearance=" << eye.y - support
              << " interior=" << interior << " native=" << game.renderer.width << "x" << game.renderer.height
-             << " atmosphere=" << !atmosphereOff() << std::endl;
+             << " atmosphere=" << !game.renderer.atmosphereOff() << std::endl;
 }
 
 void photographStudy(Game& game, const LoopFrame& frame) {
@@ -50,7 +50,7 @@ void photographStudy(Game& game, const LoopFrame& frame) {
     const auto [eye, dir, roll, fov] = study.pose;
     const std::string path = photographPath(game, study);
     runLog() << "study " << study.name << " eye " << eye.x << " " << eye.y << " " << eye.z << " dir " << dir.x
-             << " " << dir.y << " " << dir.z << " roll=" << roll << " light=" << studyLightKind
+             << " " << dir.y << " " << dir.z << " roll=" << roll << " light=" << game.renderer.studyLight
              << " time=" << frame.lightTime << std::endl;
     if (study.fixture) logFixture(study);
     logLens(game, study);
@@ -72,7 +72,7 @@ void showCurrentStudy(Game& game, LoopFrame& frame) {
     frame.study = &game.studies[game.loop.studyIndex];
     frame.pose = frame.study->pose;
     frame.lightTime = frame.study->time;
-    studyLightKind = frame.study->light;
+    game.renderer.studyLight = frame.study->light;
 }
 
 void beginStudySample(Game& game, const LoopFrame& frame) {

@@ -1,7 +1,6 @@
 // The glow in the air around lamps at night, wider and brighter in rain.
 #include <algorithm>
 
-#include "foundation/lamps.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
@@ -9,6 +8,7 @@
 #include "moving/sprites.h"
 #include "vimana/hall.h"
 #include "world/layout/errand_spots.h"
+#include "world/layout/lamps.h"
 #include "world/layout/reed_bend.h"
 
 namespace {

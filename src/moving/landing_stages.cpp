@@ -1,9 +1,9 @@
 // The two landing stages where the white ferry lies, each with four lamp posts under white flags.
-#include "foundation/lamps.h"
 #include "moving/cloth_and_rope.h"
 #include "moving/outdoor_palette.h"
 #include "moving/world_objects.h"
 #include "world/layout/errand_spots.h"
+#include "world/layout/lamps.h"
 
 namespace {
 

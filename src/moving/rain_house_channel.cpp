@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "foundation/noise.h"
 #include "foundation/shaping.h"
 #include "journey/shown_weights.h"
 #include "moving/outdoor_palette.h"
 #include "moving/rain_house_props.h"
+#include "world/layout/lamps.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/sites.h"
 

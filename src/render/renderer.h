@@ -14,6 +14,7 @@
 #include "platform/gpu.h"
 #include "render/picture_limits.h"
 #include "world/layout/grid.h"
+#include "world/weather/light_kinds.h"
 
 struct CameraPose;     // camera/
 struct JourneyState;   // journey/journey_state.h
@@ -82,6 +83,8 @@ struct Renderer {
 
     // The light of the frame, set before the terrain shadows are drawn.
     Vec3 sunStepped{0, 1, 0}, sunSmooth{0, 1, 0};
+    int studyLight = AsInPlay;  // kind of light of the study being shown
+    bool atmosphereOff() const { return isBareForm(studyLight); }
 
     // Tile streaming, as the last streamTerrainTiles left it
     double lastPlanCheck = -1;       // seconds; set it to -1 to plan anew

@@ -53,7 +53,7 @@ void makeCurrent(TerrainShadows& shadows, int slot, bool force) {
 }
 
 Vec3 shadowLight(const Renderer& renderer) {
-    return keyLightDirection({renderer.sunStepped, renderer.sunSmooth}, false);
+    return keyLightDirection({renderer.sunStepped, renderer.sunSmooth, renderer.studyLight}, false);
 }
 
 void startPatch(Renderer& renderer, Vec3 centre, Vec3 light) {
@@ -160,7 +160,7 @@ void createTerrainShadowMaps(Renderer& renderer) {
 bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView, double dt) {
     TerrainShadows& shadows = renderer.scene->shadows;
     shadows.indicesThisStep = 0;
-    if (atmosphereOff()) return true;
+    if (renderer.atmosphereOff()) return true;
     const Vec3 light = shadowLight(renderer), centre = shadowRegion(eye);
     if (shadows.rendering >= 0 &&
         vectorLength(shadows.patches[shadows.rendering].light - light) > SameLight) {
@@ -194,7 +194,7 @@ bool drawTerrainShadowPatches(Renderer& renderer, Vec3 eye, bool staticView, dou
 
 bool shadowRegionChanged(const Renderer& renderer, Vec3 eye) {
     const TerrainShadows& shadows = renderer.scene->shadows;
-    if (atmosphereOff() || !isHome(eye)) return false;
+    if (renderer.atmosphereOff() || !isHome(eye)) return false;
     return !fits(shadows, shadows.current, HomeValleyCentre, shadowLight(renderer));
 }
 
@@ -208,7 +208,7 @@ void dropTerrainShadows(Renderer& renderer) {
 
 void rebuildCellMask(Renderer& renderer, Vec3 eye) {
     TerrainShadows& shadows = renderer.scene->shadows;
-    if (shadows.current < 0 || atmosphereOff()) return;
+    if (shadows.current < 0 || renderer.atmosphereOff()) return;
     const StreamTables& stream = renderer.scene->stream;
     const int fading = shadows.fade > 0 ? shadows.previous : -1;
     const bool stale = shadows.rebuildDelta || shadows.deltaCurrent != shadows.current ||

@@ -1,11 +1,11 @@
 // Chest, cabinet and stools of the cabin, and what stands on them.
 #include <cmath>
 
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
+#include "world/layout/lamps.h"
 
 namespace hall {
 namespace {

@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/lamps.h"
 #include "foundation/shaping.h"
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
 #include "vimana/roof.h"
+#include "world/layout/lamps.h"
 
 namespace hall {
 namespace {

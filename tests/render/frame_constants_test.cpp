@@ -83,10 +83,10 @@ TEST_F(FrameConstantsTest, NearShadowsGrowSharperAtTheMoorings) {
         at(eye);
         EXPECT_NEAR(view.lightWidth, width, 1e-9);
     }
-    studyLightKind = 1;  // bare form
+    renderer.studyLight = 1;  // bare form
     at(cases[1].eye);
     EXPECT_EQ(view.lightWidth, 132);
-    studyLightKind = 0;
+    renderer.studyLight = 0;
 }
 
 TEST_F(FrameConstantsTest, NearShadowsHoldTheHallBesideAMooring) {

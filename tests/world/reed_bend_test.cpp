@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "foundation/lamps.h"
 #include "world/layout/colliders.h"
+#include "world/layout/lamps.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/reed_bend/parts.h"

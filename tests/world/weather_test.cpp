@@ -86,14 +86,13 @@ TEST(SkyLight, FollowsItsKeys) {
 }
 
 TEST(SkyLight, StudiesPrescribeTheirOwn) {
-    const SkyLight sky{{1, 0, 0}, {0, 1, 0}};
-    studyLightKind = 1;
+    SkyLight sky{{1, 0, 0}, {0, 1, 0}, GreyForm};
     EXPECT_EQ(keyLightDirection(sky, true), (Vec3{-0.683, 0.572, 0.456}));
-    studyLightKind = 17;
+    sky.studyKind = 17;
     EXPECT_EQ(keyLightDirection(sky, true), sunDirectionAt(sampleWeatherSchedule(0), false));
-    studyLightKind = 5;
+    sky.studyKind = 5;
     EXPECT_EQ(keyLightDirection(sky, false), sky.steppedSkyLight);
-    studyLightKind = 0;
+    sky.studyKind = 0;
     EXPECT_EQ(keyLightDirection(sky, true), sky.smoothSkyLight);
 }
 

@@ -14,9 +14,10 @@ namespace {
 constexpr std::uint32_t SquareIndices = 216;  // of one 256 m square of a block
 
 // Two draws beyond the water, or one when there is none.
-void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
+void drawSolidSections(Renderer& renderer, const GpuMesh& mesh) {
+    Gpu& gpu = *renderer.gpu;
     const std::uint32_t end = mesh.indexCount - mesh.leaves;
-    if (atmosphereOff()) {
+    if (renderer.atmosphereOff()) {
         gpu.drawIndexed(0, mesh.ground);
     } else if (mesh.water == 0 && mesh.blended == 0) {
         gpu.drawIndexed(0, end);
@@ -26,9 +27,10 @@ void drawSolidSections(Gpu& gpu, const GpuMesh& mesh) {
     }
 }
 
-void drawWhole(Gpu& gpu, const GpuMesh& mesh, const TileDrawState& draw, int level) {
+void drawWhole(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw, int level) {
+    Gpu& gpu = *renderer.gpu;
     if (level == 1) {
-        drawSolidSections(gpu, mesh);
+        drawSolidSections(renderer, mesh);
     } else if (level == 0) {
         const auto [start, count] = joinIndexTables().lists[draw.joinMask];
         gpu.drawIndexed(static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(count));
@@ -77,11 +79,12 @@ void bindMesh(Gpu& gpu, const GpuMesh& mesh) {
 
 namespace {
 
-void drawPart(Gpu& gpu, const GpuMesh& mesh, const TileDrawState& draw, int level, MeshPart part) {
+void drawPart(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& draw, int level, MeshPart part) {
+    Gpu& gpu = *renderer.gpu;
     const std::uint32_t leafStart = mesh.indexCount - mesh.leaves;
     switch (part) {
         case MeshPart::Whole:
-            return drawWhole(gpu, mesh, draw, level);
+            return drawWhole(renderer, mesh, draw, level);
         case MeshPart::Ground:
             return gpu.drawIndexed(0, mesh.ground);
         case MeshPart::Trunks:
@@ -103,7 +106,7 @@ void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int 
     if (mesh.indexCount == 0) return;
     setModel(*renderer.gpu, model);
     bindMesh(*renderer.gpu, mesh);
-    drawPart(*renderer.gpu, mesh, mesh.draw, level, part);
+    drawPart(renderer, mesh, mesh.draw, level, part);
 }
 
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
@@ -120,7 +123,7 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     } else if (table) {
         gpu.drawIndexed(0, table->count);
     } else {
-        drawPart(gpu, *tile.mesh, *tile.draw, tile.key.level, part);
+        drawPart(frame.renderer, *tile.mesh, *tile.draw, tile.key.level, part);
     }
 }
 

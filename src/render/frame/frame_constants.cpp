@@ -113,7 +113,7 @@ void Filler::camera() {
 void Filler::place() {
     frame.haven = float4(startAnchor.player.x, startAnchor.player.z, std::sin(startAnchor.heading),
                          std::cos(startAnchor.heading));
-    frame.massif = float4(studyLightKind, FallsFoot, FallsZ, authored);
+    frame.massif = float4(renderer.studyLight, FallsFoot, FallsZ, authored);
     const auto wrap = [](double x, double period) { return std::remainder(x, period); };
     frame.localEye =
         float4(wrap(eye.x, WorldWrap), eye.y, wrap(eye.z, WorldWrap), horizontalLength(eye) < 16600);
@@ -144,7 +144,7 @@ void Filler::weatherAndSky() {
 void Filler::seam() {
     const Vec3 centre = SeamCentre - eye;
     const double distance = vectorLength(centre);
-    const double weight = authored && studyLightKind == AsInPlay
+    const double weight = authored && renderer.studyLight == AsInPlay
                               ? smoothStep(2370, 979, distance) * smoothStep(612, 1126, eye.y)
                               : 0;
     frame.optics = float4(journey.stillSeam, smoothStep(1365, 529, distance), view.sideHalf * view.sideHalf,
@@ -203,7 +203,7 @@ void Filler::hall() {
 }
 
 void Filler::terrainShadows() {
-    view.light = keyLightDirection({renderer.sunStepped, renderer.sunSmooth}, true);
+    view.light = keyLightDirection({renderer.sunStepped, renderer.sunSmooth, renderer.studyLight}, true);
     frame.daylight = float4(view.light);
     frame.regionalVP = toGpu(IdentityMatrix);
     const TerrainShadows& shadows = renderer.scene->shadows;
@@ -262,7 +262,7 @@ void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 lig
 
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,
                         double lightTime, FrameConstants& frame, FrameView& view) {
-    view.atmosphere = !atmosphereOff();
+    view.atmosphere = !renderer.atmosphereOff();
     view.fullQuality = anyRendererVariantFlag(renderer);
     Filler filler{renderer, pose, journey,           lightTime, sampleWeatherSchedule(lightTime),
                   frame,    view, isAuthoredWorld(), pose.eye};

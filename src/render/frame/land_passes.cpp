@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/great_hand.h"
 #include "foundation/shaping.h"
 #include "render/frame/distant_tiles.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/great_hand.h"
 #include "world/layout/grid.h"
 #include "world/rock/rock_body.h"
 

@@ -124,7 +124,7 @@ void drawStructures(Frame& frame) {
         gpu.setTexture(Slot::previousDepth, shadows.patches[shadows.previous].depth);
     gpu.setPrograms(programs.terrain, &programs.shade);
 
-    const bool outline = studyLightKind == HallAlone;
+    const bool outline = frame.renderer.studyLight == HallAlone;
     if (frame.view.atmosphere && frame.scene.moving.ground > 0 && nearAnchorPosts(frame)) {
         drawDepthFirst(frame, true, programs.shade, [&] { drawMovingThings(frame); });
         frame.movingDrawn = true;

@@ -1,11 +1,11 @@
 // One frame of the world, from the camera's pose to the finished picture.
 
 #include "diagnostics/reports.h"
-#include "foundation/great_hand.h"
 #include "platform/system.h"
 #include "render/frame/passes.h"
 #include "render/renderer.h"
 #include "render/scene.h"
+#include "world/layout/great_hand.h"
 #include "world/weather/sky_light.h"
 
 namespace {
@@ -22,7 +22,7 @@ void setUpFrame(Frame& frame) {
     frame.lightSlab = {lightRight, lightUp, view.light, 0, 0, view.lightWidth / 2 + 0.15, view.lightTarget};
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
                       view.eye.y > HandShowsFrom && frame.constants.upperSky.y > 0 &&
-                      studyLightKind == AsInPlay;
+                      frame.renderer.studyLight == AsInPlay;
 }
 
 void setUpCard(Frame& frame) {
@@ -75,7 +75,7 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
     int mark = 0;
     for (const auto drawPass : ScenePasses) {
         drawPass(frame);
-        if (frame.finished && studyLightKind == HallAlone) break;
+        if (frame.finished && renderer.studyLight == HallAlone) break;
         markGpuTime(renderer, ++mark);
         if (frame.finished) break;
     }

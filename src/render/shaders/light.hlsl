@@ -1,6 +1,6 @@
 // Sun, sky light, haze and shadow, shared by every surface.
 
-#include "../../foundation/lamps.h"
+#include "../../world/layout/lamps.h"
 #include "../../world/weather/light_kinds.h"
 
 // Owned by errand.hlsl.

@@ -1,6 +1,6 @@
 // The firmament: a vast open hand that holds the valley.
 
-#include "../../foundation/great_hand.h"
+#include "../../world/layout/great_hand.h"
 
 // How far a place lies outside the opening for the land, metres in plan.
 float besidePalm(float3 offset) {

@@ -1,6 +1,6 @@
 // The frame over each site's bell spot, with its bell, clapper, rope and lantern.
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
+#include "world/layout/lamps.h"
 #include "world/layout/sites.h"
 #include "world/places/ornaments.h"
 #include "world/places/palette.h"

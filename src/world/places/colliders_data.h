@@ -3,8 +3,8 @@
 
 #include <span>
 
-#include "foundation/lamps.h"
 #include "world/layout/colliders.h"
+#include "world/layout/lamps.h"
 #include "world/layout/rain_house.h"
 
 // clang-format off

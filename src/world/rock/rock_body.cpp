@@ -1,10 +1,9 @@
 #include "world/rock/rock_body.h"
 
-#include <exception>
 #include <stdexcept>
-#include <thread>
 
 #include "foundation/noise.h"
+#include "foundation/parallel.h"
 #include "world/rock/forms.h"
 
 namespace {
@@ -50,22 +49,9 @@ std::span<const StandingForm> rockForms() {
 
 void buildRockForms() {
     const std::span<const StandingForm> forms = rockForms();
-    std::vector<std::exception_ptr> failures(forms.size());
-    {
-        std::vector<std::jthread> builders;
-        for (std::size_t i = 0; i < forms.size(); ++i) {
-            builders.emplace_back([&, i] {
-                try {
-                    forms[i].body();
-                } catch (...) {
-                    failures[i] = std::current_exception();
-                }
-            });
-        }
-    }
-    for (const std::exception_ptr& failure : failures) {
-        if (failure) std::rethrow_exception(failure);
-    }
+    inParallel(static_cast<int>(forms.size()), [&](int first, int last) {
+        for (const StandingForm& form : forms.subspan(first, last - first)) form.body();
+    });
 }
 
 bool insideFoldFootprint(Vec3 point) {

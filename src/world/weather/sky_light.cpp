@@ -69,7 +69,7 @@ Vec3 sunDirectionAt(const WeatherSample& weather, bool stepped) {
 
 Vec3 keyLightDirection(const SkyLight& sky, bool smooth) {
     for (const StudyLight& light : StudyLights)
-        if (light.kind == studyLightKind)
+        if (light.kind == sky.studyKind)
             return light.asWritten ? light.direction : normalize3(light.direction);
     return smooth ? sky.smoothSkyLight : sky.steppedSkyLight;
 }

@@ -13,10 +13,8 @@ inline constexpr Vec3 NoonLight{-0.106, 0.652, 0.75};  // towards it; not of uni
 
 struct SkyLight {  // both directions of one frame
     Vec3 steppedSkyLight, smoothSkyLight;
+    int studyKind = AsInPlay;
 };
-
-inline int studyLightKind = AsInPlay;  // of the study being shown
-inline bool atmosphereOff() { return isBareForm(studyLightKind); }
 
 // The direction that the study prescribes, otherwise the sky's.
 Vec3 keyLightDirection(const SkyLight& sky, bool smooth);

@@ -1,7 +1,7 @@
 // Fold Camp: the berth with a workshop beside it, a covered bridge, and the lodge on the island.
 // Metres from the site.
-#include "foundation/lamps.h"
 #include "world/layout/colliders.h"
+#include "world/layout/lamps.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 #include "world/places/colliders_data.h"

@@ -1,6 +1,6 @@
 // The covered bridge of Fold Camp: a ramp, a deck of planks on piers, posts and beams for the roofs.
-#include "foundation/lamps.h"
 #include "foundation/noise.h"
+#include "world/layout/lamps.h"
 #include "world/layout/sites.h"
 #include "world/places/colliders_data.h"
 #include "world/places/fold_camp/parts.h"

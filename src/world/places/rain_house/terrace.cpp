@@ -1,7 +1,7 @@
 // Around the berth of the Rain House: balustrade, two pennant posts, planters and basins.
 // Metres from the site.
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
+#include "world/layout/lamps.h"
 #include "world/layout/site_beds.h"
 #include "world/places/palette.h"
 #include "world/places/site_meshes.h"

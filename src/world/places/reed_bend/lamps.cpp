@@ -1,9 +1,9 @@
 // The oil lamps of Reed Bend, the stands and pots that carry them, and their flowers.
 #include <array>
 
-#include "foundation/lamps.h"
 #include "foundation/maths.h"
 #include "world/layout/colliders.h"
+#include "world/layout/lamps.h"
 #include "world/layout/reed_bend.h"
 #include "world/places/reed_bend/parts.h"
 

@@ -1,6 +1,6 @@
 // Wind Steps: a plaza for the hall, and beside it a long gallery on a raised deck. Metres from the site.
-#include "foundation/lamps.h"
 #include "world/layout/colliders.h"
+#include "world/layout/lamps.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
 #include "world/places/colliders_data.h"
