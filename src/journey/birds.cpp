@@ -115,8 +115,8 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
     const double t = std::clamp(flight.flown, 0.0, span);
 
     BirdPose pose;
-    pose.flight = ramp(t, 1.42, 2.67) * ramp(span - 1.92, t, 3.99);
-    pose.lift = ramp(t, 0.42, 1.47) * ramp(span - 0.268, t, 2.242);
+    pose.flight = ramp(t, 1.42, 2.67) * ramp(t, span - 1.92, -3.99);
+    pose.lift = ramp(t, 0.42, 1.47) * ramp(t, span - 0.268, -2.242);
     pose.rest = (1 - pose.flight) * weather.night;
     pose.run = (1 - pose.flight) * pose.lift;
 
@@ -141,7 +141,7 @@ BirdPose flockBirdPose(int flock, int bird, double time, const WeatherSample& we
         const double floating =
             waterBelow(flock, t >= span / 2, pose.position) + 0.084 + 0.014 * sinExact(4.21 * time + bird);
         height = floating +
-                 (std::max(height, floating) - floating) * ramp(t, 0.63, 2.04) * ramp(span - 0.41, t, 0.8);
+                 (std::max(height, floating) - floating) * ramp(t, 0.63, 2.04) * ramp(t, span - 0.41, -0.8);
     }
     height += (0.27 * sinExact(0.92 * bird + 1.77 * day) + 0.213 * sway + 0.051 * wind.y) * pose.flight;
 

@@ -184,7 +184,7 @@ BoatPose scheduledMoverPose(int boat, double time, Vec3 avoid) {
     BoatPose pose = moverTimetablePosition(boat, time);
     if (pose.tripPhase == Moored) return pose;
     const double away = smoothstep01(pose.tripTime / 3.4);
-    const double toGo = ramp(BoatLines[boat].span, pose.tripTime, 4);
+    const double toGo = ramp(pose.tripTime, BoatLines[boat].span, -4);
     const double distance = vectorLength(pose.position - avoid - 3.6 * WorldUp);
     pose.position.y += 17.6 * away * toGo * ramp(distance, 68, -51);
     return pose;
