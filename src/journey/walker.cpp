@@ -20,6 +20,20 @@ namespace {
 
 constexpr double NearHall = 21;  // metres; farther away the hall is no obstacle
 
+// How fast the player goes, in m/s; who holds Shift runs.
+struct Pace {
+    double walk, run;
+};
+
+// clang-format off
+constexpr Pace OutsidePace{4.8,  10};
+constexpr Pace LodgePace  {2.77, 4.62};  // at Reed Bend
+constexpr Pace HallPace   {3.17, 4.83};
+constexpr Pace StairPace  {2.51, 3.79};
+// clang-format on
+constexpr double BracedPace = 1.37;  // at the lookout's open side, with C
+constexpr double LostInAsh = 4.9;    // of the run outside, when ash lies thick on the player
+
 double wrapPi(double angle) { return std::remainder(angle, 2 * Pi); }
 
 bool inWater(Vec3 point) { return waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point); }
@@ -29,12 +43,14 @@ double distanceToHall(const JourneyState& journey, Vec3 point) {
 }
 
 double walkingSpeed(const JourneyState& journey, const ControlInput& input) {
-    const bool runs = input.heldShift;
-    if (journey.place == WalkZone::lookout && input.heldC && toVimanaLocal(journey).x < -2.12) return 1.37;
-    if (isStair(journey.place)) return runs ? 3.79 : 2.51;
-    if (journey.place != WalkZone::outside) return runs ? 4.83 : 3.17;
-    if (insideLodgeRoom(journey.playerPos)) return runs ? 4.62 : 2.77;
-    return runs ? 10 - 4.9 * ramp(journey.ashLoad, 0.48, 0.49) : 4.8;
+    const auto pace = [&](const Pace& of) { return input.heldShift ? of.run : of.walk; };
+    if (journey.place == WalkZone::lookout && input.heldC && toVimanaLocal(journey).x < -2.12)
+        return BracedPace;
+    if (isStair(journey.place)) return pace(StairPace);
+    if (journey.place != WalkZone::outside) return pace(HallPace);
+    if (insideLodgeRoom(journey.playerPos)) return pace(LodgePace);
+    return input.heldShift ? OutsidePace.run - LostInAsh * ramp(journey.ashLoad, 0.48, 0.49)
+                           : OutsidePace.walk;
 }
 
 // Bracing at the lookout's open side takes both feet.
