@@ -30,7 +30,7 @@ float3 amongLayers(float3 v) { return v.x * LayerSide + v.y * LayerUp + v.z * La
 // Where the stone is steep, `blocks` are its shapes from close by.
 Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
-    float level = log2(1024 * pixel / period) - 0.6 * blocks;
+    float level = log2(1024 * pixel / period) - 0.3 * blocks;
     addRelief(relief, sides[0], place / period, blocks, level);
     if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level);
     relief.slope = amongLayers(relief.slope);
@@ -41,7 +41,7 @@ Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blo
 Relief fineRelief(float3 place, Side side, float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     side.weight = 1;
-    addRelief(relief, side, place / period, blocks, log2(1024 * pixel / period) - 0.6 * blocks);
+    addRelief(relief, side, place / period, blocks, log2(1024 * pixel / period) - 0.3 * blocks);
     relief.slope = amongLayers(relief.slope);
     return relief;
 }
@@ -135,14 +135,14 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
         float3 way = alongLayers(towardsLight());
         float higher =
             jointsAt(side, (s.layered + way) / 64, !side.level, log2(16 * across)).r - middle.height;
-        stone.shade = (1 - flatness) * saturate((0.6 - s.pixel) / 0.4) * smoothstep(0.05, 0.2, higher);
+        stone.shade = (1 - flatness) * saturate((0.6 - s.pixel) / 0.4) * smoothstep(0.02, 0.28, higher);
     }
     stone.blocks = broad.height;
     stone.joints = weight * (middle.height - 0.5);
-    stone.slope = 0.9 * broad.slope + 1.1 * weight * middle.slope;
+    stone.slope = 0.9 * broad.slope + lerp(1.4, 1.1, flatness) * weight * middle.slope;
     stone.height = 0.25 + 0.5 * (broad.height + stone.joints);
     stone.stain = 0.25 + 0.5 * (broad.stain + weight * (middle.stain - 0.5));
-    stone.cavity = 0.5 + 1.5 * (stone.height - 0.5);
+    stone.cavity = 0.5 + 1.5 * (stone.height - 0.5) + 0.3 * (1 - flatness) * stone.joints;
     if (finer(s, 0.3)) {
         // Its joints lean, or they would stand in rows. Massive faces lie beside shattered ones.
         Relief fine = fineRelief(s.layered + float3(0.25, 0, 0.25) * s.layered.y, side, 8, across, true);
