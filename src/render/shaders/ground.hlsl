@@ -86,7 +86,7 @@ void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
         ground.wet = max(ground.wet, smoothstep(0.68, 0.82, near + 0.3 * ragged));
         bed = smoothstep(0.82, 0.88, near + 0.1 * ragged);
     }
-    ground.wet *= 1 - bed;  // the water darkens it already
+    ground.wet *= 1 - 0.6 * bed;  // the water darkens it already
     road = max(road, troddenAt(s, ragged));
     // Tufts and stones alike stand in front of what is behind them: no half of each.
     float tufts = 0.5 * noiseAt(s.fine.xz * 8) + 0.5 * noiseAt(s.fine.xz * 24) - 0.5;

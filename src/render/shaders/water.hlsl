@@ -5,7 +5,9 @@
 float4 gather(ScreenPoint p, int scale) {
     int2 texel = int2(p.position.xy) * scale;
     float depth = frontZ.Load(int3(texel, 0)).r;
-    return float4(sceneLight.Load(int3(texel, 0)).rgb, depth > 0 ? viewDepth(depth) : 30000);
+    // Between pixels, which gives the mean of four: fine stones would sparkle below the water.
+    float3 light = sceneLight.SampleLevel(repeatS, (texel + 0.5 * scale) * pixelShare(), 0).rgb;
+    return float4(light, depth > 0 ? viewDepth(depth) : 30000);
 }
 float4 gatherExact(ScreenPoint p) : SV_TARGET0 { return gather(p, 1); }
 float4 gatherBanks(ScreenPoint p) : SV_TARGET0 { return gather(p, SmallClouds); }
@@ -316,8 +318,6 @@ Bed bedBelow(WaterPoint w) {
     float2 bent = clamp(here + w.wave * w.rough * 0.05 * saturate(8 / w.distance), 0.002, 0.998);
     float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
-    float4 beside = volumeLight.SampleLevel(repeatS, min(bent + SmallClouds * pixelShare(), 0.998), 0);
-    if (beside.a > centre.w) below.rgb = (below.rgb + beside.rgb) / 2;  // fine stones would sparkle
     Bed bed;
     bed.gathered = below.a > 0 ? model[3].w : 0;
     float3 daylight = w.sun * towardsLight().y + w.sky;
@@ -333,7 +333,7 @@ Bed bedBelow(WaterPoint w) {
         below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
     float2 lit = w.at + w.view.xz * thickness + towardsLight().xz / max(towardsLight().y, 0.3) * bed.depth;
     float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth);
-    light *= 1 + (1.6 * net - 0.25) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
+    light *= 1 + (1.3 * net - 0.2) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
 
     float3 clear = exp(-thickness * float3(0.52, 0.17, 0.20) * (1 + 2.5 * rain()));
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) * daylight;
