@@ -216,10 +216,10 @@ float fallingThreads(float across, float past, float pixel) {
 }
 
 // A strand in front of the fall. Red: across it; green: its own number; blue: the share that is past.
-float4 fallingStrand(SurfacePoint p, float3 white, float threads, float width) {
+float4 fallingStrand(SurfacePoint p, float3 white, float threads, float width, float shown) {
     float edge = 2 * p.colour.r - 1;
-    float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0.1, 0.3, p.colour.b);
-    return float4(white, 0.8 * alpha * smoothstep(1.25, 4, width));
+    float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0, 0.1, p.colour.b);
+    return float4(white, 0.8 * alpha * shown * smoothstep(1.25, 4, width));
 }
 
 // Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
@@ -367,11 +367,9 @@ float3 underFoam(float3 light, float3 white, WaterPoint w) {
     return lerp(light, white, foam.crest);
 }
 
-// Over the edge: veils before the rock. Before the sky there are the strands alone: it would be a pane of
-// glass.
+// Over the edge: veils before the rock.
 float3 fallingWater(float3 white, Bed bed, float threads, float past, float shore) {
     threads += smoothstep(0.97, 1, past);  // it ends in its own foam
-    if (bed.shown.a > 20000) discard;
     return lerp(bed.shown.rgb, white,
                 lerp(0.2, 1, smoothstep(0.25, 0.8, threads)) * smoothstep(1, 0.8, shore));
 }
@@ -402,7 +400,15 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
         past = p.colour.b;
     }
     float threads = fallingThreads(across, past, pixelSize(p.offset));
-    if (strand) return fallingStrand(p, white, threads, width);
+    // Before the sky there are threads alone, and none at the lip: it would be a pane of glass in the air.
+    float4 centre = mul(float4(p.offset, 1), vp);
+    bool sky = volumeLight.SampleLevel(repeatS, pictureAt(centre.xy / centre.w), 0).a > 20000;
+    float shown = sky ? smoothstep(0.2, 0.4, past) : 1;
+    if (strand) return fallingStrand(p, white, threads, width, shown);
+    if (share > 0 && sky) {
+        if (threads < lerp(2, 0.5, shown)) discard;
+        return float4(white, 1);
+    }
 
     WaterPoint w = waterPoint(p, flat, sun);
     Bed bed = bedBelow(w);
