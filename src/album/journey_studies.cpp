@@ -67,7 +67,7 @@ void appendOwnView(Studies& studies, std::string name, const JourneyState& journ
 }
 
 // The hall lands beside the ferry: at Rain House before the crossing, at Wind Steps after it.
-int landBesideFerry(JourneyState& journey, std::int32_t mission, double time) {
+int landBesideFerry(JourneyState& journey, Errand mission, double time) {
     const int site = mission < Errand::adrift ? RainHouse : WindSteps;
     moorAt(journey, site, SiteAnchorTable[site].yaw);
     journey.playerPos = journey.shipPos;

@@ -63,7 +63,7 @@ struct HallPoseView {
 };
 struct HallInteriorView {
     const char* name;
-    std::uint32_t zone;
+    WalkZone zone;
     Vec3 local;
     double turn, pitch;
     bool outside, shut;
@@ -85,7 +85,7 @@ struct WindStepsErrandView {
     const char* name;
     Vec3 local;
     double yaw, pitch, time;
-    std::int32_t mission;
+    Errand mission;
     double second;  // since the mission's state began
     bool outside, diverted, coilPaid;
 };
@@ -100,21 +100,21 @@ struct WindStepsWalkView {
 };
 struct FerryBoatView {  // points from the ferry's landing stage
     const char* name;
-    std::int32_t mission;
+    Errand mission;
     Vec3 eye, target;
     double time;
     bool diverted;
 };
 struct FerryErrandView {  // points from the ferry's landing stage
     const char* name;
-    std::int32_t mission;
+    Errand mission;
     double time, second;
     Vec3 eye, target;
     bool donated, diverted;
 };
 struct RainHouseErrandView {
     const char* name;
-    std::int32_t mission;
+    Errand mission;
     double z, pitch;
     bool outside;
     double time, cue;

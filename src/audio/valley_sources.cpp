@@ -103,7 +103,7 @@ class Work {
 };
 
 void Work::strokes(int wheelStep, int pullStep, int ferryStep) {
-    const std::int32_t mission = journey_.ferry.mission;
+    const Errand mission = journey_.ferry.mission;
     if (journey_.winding && wheelStep != voice_.wheelStep)
         ratchet(RainWheelDrum + WorldUp, wheelStep > voice_.wheelStep, 1.07);
     if (mission == Errand::pulling && pullStep != voice_.pullStep)
@@ -113,7 +113,7 @@ void Work::strokes(int wheelStep, int pullStep, int ferryStep) {
 }
 
 void Work::ropeAndChannel(int coilStep, double coilTime) {
-    const std::int32_t mission = journey_.ferry.mission, before = voice_.lastMission;
+    const Errand mission = journey_.ferry.mission, before = voice_.lastMission;
     if (before == Errand::done && mission == Errand::done && voice_.coilStep < coilStep) {
         if (actionWindow(coilTime) <= 0) return;
         voice_.rush = 0.044;
@@ -128,7 +128,7 @@ void Work::ropeAndChannel(int coilStep, double coilTime) {
 }
 
 void Work::answers() {
-    const std::int32_t mission = journey_.ferry.mission, before = voice_.lastMission;
+    const Errand mission = journey_.ferry.mission, before = voice_.lastMission;
     if (before == Errand::unmet && mission == Errand::asked) {
         answer(stageSpotA1 + 1.8 * WorldUp, 0.081, 0.043, 3.4);
         ++counts_.answers;

@@ -6,6 +6,7 @@
 #include <cstdint>
 
 #include "foundation/vector.h"
+#include "journey/journey_state.h"
 
 struct Ears {
     double left = 0, right = 0;
@@ -120,7 +121,8 @@ struct ActivityVoice {
 
     // The journey as it was at the last update
     double lastWatch = -1;
-    std::int32_t wheelStep = 0, pullStep = 0, ferryStep = 0, coilStep = 0, lastMission = 0;
+    std::int32_t wheelStep = 0, pullStep = 0, ferryStep = 0, coilStep = 0;
+    Errand lastMission = Errand::unmet;
 };
 
 struct SeamVoice {
@@ -151,7 +153,8 @@ struct SceneMemory {
     bool aboard = false, landed = false, gust = false;
     Vec3 playerPos;
     double bank = 0;
-    std::uint32_t contacts = 0, echo = 0;
+    std::uint32_t contacts = 0;
+    BellEcho echo = BellEcho::none;
     double echoSeconds = 0;
     double stride = 0;                       // metres walked since the last step
     double nextRing = 3.4, lastRing = -1.2;  // of the wind bells; clock of the bank

@@ -21,7 +21,7 @@ bool blockedInLowerRoom(Vec3 p, const VimanaSupport& walked) {
     return !inDoorway || !sideDoorOpen(walked, p.x);
 }
 
-bool blockedOnInnerStair(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
+bool blockedOnInnerStair(WalkZone zone, Vec3 p, const VimanaSupport& support) {
     if (p.y < vimanaZoneFloorHeight(zone, p, support, true) + 0.305) return true;
     if (zone == WalkZone::lookoutStair)
         return std::abs(p.x - LookoutStairX) > 0.532 || p.y > 7.68 || (p.z > 2.08 && p.y > 5.078);

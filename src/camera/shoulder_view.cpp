@@ -17,7 +17,7 @@ struct ShoulderArm {
     double back, shoulder, lift;
 };
 
-ShoulderArm armIn(std::uint32_t zone) {
+ShoulderArm armIn(WalkZone zone) {
     switch (zone) {
         case WalkZone::outside:
             return {3.63, 0.549, 0.297};
@@ -85,7 +85,7 @@ CameraPose playerEyePoint(const JourneyState& journey, Vec3 view) {
     if (walkerAtDoorBrace(journey)) fade *= smoothStep(1.143, 0.462, -journey.pitch);
     if (fade < 0.001) return {head, view};
 
-    const std::uint32_t zone = journey.place;
+    const WalkZone zone = journey.place;
     ShoulderArm arm = armIn(zone);
     double aside = 0;
     if (zone == WalkZone::lowerRoom) lookAft(journey, view, arm);

@@ -24,6 +24,8 @@ class CsvLine {
             text_ << name;
         else if constexpr (std::is_arithmetic_v<Value>)
             text_ << +value;  // flags as numbers
+        else if constexpr (std::is_enum_v<Value>)
+            text_ << static_cast<std::underlying_type_t<Value>>(value);
         else
             text_ << value;
         if constexpr (sizeof...(rest) > 0) add(rest...);

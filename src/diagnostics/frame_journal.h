@@ -15,7 +15,7 @@ struct JournalRecord {
     FrameStageTimes times;
     double frameMillis;  // up to the journal
     std::int32_t bells;
-    std::uint32_t place;
+    WalkZone place;
     bool aboard, landed, home;
     float x, y, z, bank, front, wind;
     // Of the guard

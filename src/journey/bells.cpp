@@ -11,7 +11,7 @@ namespace {
 
 constexpr double RestGains = 96;  // seconds of the journey's clock
 
-void reply(BellState& bells, std::uint32_t echo, double seconds) {
+void reply(BellState& bells, BellEcho echo, double seconds) {
     bells.echo = echo;
     bells.echoSeconds = seconds;
 }

@@ -6,7 +6,8 @@
 namespace {
 
 int storyDestination(const JourneyState& journey) {
-    const std::int32_t mission = journey.ferry.mission, bells = journey.bellState.bells;
+    const Errand mission = journey.ferry.mission;
+    const int bells = journey.bellState.bells;
     if (mission > Errand::unmet && mission < Errand::done)
         return mission >= Errand::ready ? WindSteps : RainHouse;
     if (mission == Errand::done && bells == 0) return journey.homePlace == WindSteps ? FoldCamp : ReedBend;

@@ -25,7 +25,7 @@ bool hallStandsBy(const JourneyState& journey, int place) {
     return journey.landed && shipNear(journey, place, place == RainHouse ? 78 : 81);
 }
 
-void advance(JourneyState& journey, std::int32_t mission, std::uint32_t message, double seconds) {
+void advance(JourneyState& journey, Errand mission, ErrandMessage message, double seconds) {
     journey.ferry.mission = mission;
     showMessage(journey.ferry, message, seconds);
     countAction(journey);
@@ -51,7 +51,7 @@ void askForRope(JourneyState& journey) {
 
 // R gives the only spare coil, K does without it.
 enum class Choice { None, Coil, NoCoil };
-Choice chooseAboutCoil(JourneyState& journey, ControlInput& input, int place, std::uint32_t question) {
+Choice chooseAboutCoil(JourneyState& journey, ControlInput& input, int place, ErrandMessage question) {
     FerryState& ferry = journey.ferry;
     const bool give = input.pressedR;
     input.pressedR = false;
@@ -147,7 +147,7 @@ bool isNear(Vec3 point, Vec3 spot, double reach) {
 
 bool atLowPass(Vec3 hall) { return hall.x < -1740 && hall.z < -1040; }
 
-Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing) {
+Vec3 tealForkTarget(Vec3 hall, Crossing crossing) {
     if (hall.x < -2075 && hall.z > -1040) return {hall.x, 765, -1380};
     if (crossing == Crossing::lowPass || hall.x < LowPass.x || hall.z < LowPass.z) return LastTealPair;
     return horizontalLength(LowPass - hall) < 105 ? LastTealPair : LowPass;

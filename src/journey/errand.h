@@ -15,10 +15,10 @@ inline constexpr ErrandSpot haulSpot{stageSpotB1, 3.02};    // the capstan of Wi
 inline constexpr ErrandSpot lampSpot{stageSpotB2, 2.83};    // the mooring post there
 
 // The two ways west. Past the line of the high pass a ferry that has not gone low can't turn back.
-inline constexpr double HighPass = -3000;                // x
-bool atLowPass(Vec3 hall);                               // near enough to go down into it
-Vec3 tealForkTarget(Vec3 hall, std::uint32_t crossing);  // the streamers of the low way that come next
-bool followsStreamers(const JourneyState& journey);      // the ferry went low, and they still lead on
+inline constexpr double HighPass = -3000;            // x
+bool atLowPass(Vec3 hall);                           // near enough to go down into it
+Vec3 tealForkTarget(Vec3 hall, Crossing crossing);   // the streamers of the low way that come next
+bool followsStreamers(const JourneyState& journey);  // the ferry went low, and they still lead on
 
 // FerryState::ferryTime where a torn sail leaves it hanging, and at its mooring.
 inline constexpr double CatchLine = 36, Berthed = 44;

@@ -11,7 +11,7 @@ namespace {
 bool onDoorLine(Vec3 p) { return std::abs(p.z - DoorZ) <= DoorwayHalfWidth; }
 bool onGangwayLine(Vec3 p) { return std::abs(p.x) <= GangwayHalfWidth; }
 
-std::uint32_t sideStair(Vec3 p) { return p.x < 0 ? WalkZone::portStair : WalkZone::starboardStair; }
+WalkZone sideStair(Vec3 p) { return p.x < 0 ? WalkZone::portStair : WalkZone::starboardStair; }
 
 bool clearOfHall(Vec3 p, const VimanaSupport& support) {
     if (insideVimanaFootprint(p) || pointInWheelCylinder(p, 0.28, 1.87)) return false;
@@ -57,7 +57,7 @@ bool onLookout(Vec3 p) {
     return !(p.x < -2.69 && std::abs(p.z + 1.17) < 0.47);
 }
 
-std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSupport& support) {
+WalkZone nextZone(WalkZone zone, Vec3 from, Vec3 to, const VimanaSupport& support) {
     const bool throughStairHead = from.z >= 2.559 && to.z < InnerStairsZ;
     const double out = std::abs(to.x);
     switch (zone) {
@@ -101,7 +101,7 @@ std::uint32_t nextZone(std::uint32_t zone, Vec3 from, Vec3 to, const VimanaSuppo
 
 }  // namespace
 
-bool isStair(std::uint32_t zone) {
+bool isStair(WalkZone zone) {
     switch (zone) {
         case WalkZone::sternStair:
         case WalkZone::lowerStair:
@@ -114,7 +114,7 @@ bool isStair(std::uint32_t zone) {
     }
 }
 
-double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& support, bool smooth) {
+double vimanaZoneFloorHeight(WalkZone zone, Vec3 p, const VimanaSupport& support, bool smooth) {
     const double up = (SideStairFoot - std::abs(p.x)) / 1.29;  // a side stair
     switch (zone) {
         case WalkZone::outside:
@@ -141,7 +141,7 @@ double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 p, const VimanaSupport& su
     }
 }
 
-bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) {
+bool inHullWalkRegion(WalkZone zone, Vec3 p, const VimanaSupport& support) {
     if (zone == WalkZone::outside) return clearOfHall(p, support);
     if (!support.found) return false;
     switch (zone) {
@@ -167,9 +167,9 @@ bool inHullWalkRegion(std::uint32_t zone, Vec3 p, const VimanaSupport& support) 
 }
 
 // Not the doors of the lower room: who looks for the stair there must not end up ashore.
-Vec3 asideOfStair(std::uint32_t zone, Vec3 p, Vec3 way, const VimanaSupport& support) {
+Vec3 asideOfStair(WalkZone zone, Vec3 p, Vec3 way, const VimanaSupport& support) {
     struct Stair {
-        std::uint32_t zone;
+        WalkZone zone;
         double x, z;
         Vec3 through;
         bool open = true;
@@ -204,7 +204,7 @@ bool onLowerStairLine(Vec3 p) { return std::abs(p.x - LowerStairX) <= 0.423; }
 bool onLookoutStairLine(Vec3 p) { return std::abs(p.x - LookoutStairX) <= 0.39; }
 bool inActionBand(Vec3 p) { return p.z > ActionBandStern && p.z < ActionBandBow; }
 
-bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support) {
+bool advanceWalkZone(WalkZone& zone, Vec3 local, Vec3 next, const VimanaSupport& support) {
     zone = nextZone(zone, local, next, support);
     return inHullWalkRegion(zone, next, support);
 }

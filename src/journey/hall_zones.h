@@ -8,29 +8,27 @@
 #include "vimana/support.h"
 
 // Values of JourneyState::place.
-struct WalkZone {
-    enum : std::uint32_t {
-        outside,
-        sternStair,
-        deck,
-        lowerStair,
-        lowerRoom,
-        portStair,
-        starboardStair,
-        lookoutStair,
-        lookout
-    };
+enum class WalkZone : std::uint32_t {
+    outside,
+    sternStair,
+    deck,
+    lowerStair,
+    lowerRoom,
+    portStair,
+    starboardStair,
+    lookoutStair,
+    lookout
 };
-bool isStair(std::uint32_t zone);
+bool isStair(WalkZone zone);
 
 // `smooth` gives the even slope of a stair in place of its treads.
-double vimanaZoneFloorHeight(std::uint32_t zone, Vec3 local, const VimanaSupport& support, bool smooth);
+double vimanaZoneFloorHeight(WalkZone zone, Vec3 local, const VimanaSupport& support, bool smooth);
 
 // For `outside`: clear of the hull, its wheels and its stairs.
-bool inHullWalkRegion(std::uint32_t zone, Vec3 local, const VimanaSupport& support);
+bool inHullWalkRegion(WalkZone zone, Vec3 local, const VimanaSupport& support);
 bool insideVimanaFootprint(Vec3 local);
 // From somebody who goes on along `way` (unit) and misses a stair by a pace: the sidestep to it.
-Vec3 asideOfStair(std::uint32_t zone, Vec3 local, Vec3 way, const VimanaSupport& support);
+Vec3 asideOfStair(WalkZone zone, Vec3 local, Vec3 way, const VimanaSupport& support);
 // Abreast of the side doors and the lookout's open side, between these two (z).
 inline constexpr double ActionBandStern = -4.414, ActionBandBow = -3.194;
 bool inActionBand(Vec3 local);
@@ -42,4 +40,4 @@ bool onLookoutStairLine(Vec3 local);
 inline constexpr double GangwayHalfWidth = 0.559, DoorwayHalfWidth = 0.429;
 
 // The step from `local` to `next` may lead into another zone. False when nobody can stand there.
-bool advanceWalkZone(std::uint32_t& zone, Vec3 local, Vec3 next, const VimanaSupport& support);
+bool advanceWalkZone(WalkZone& zone, Vec3 local, Vec3 next, const VimanaSupport& support);

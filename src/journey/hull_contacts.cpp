@@ -230,7 +230,7 @@ bool hullOverlapsRock(Vec3 position, const VimanaPoseFrame& frame) {
     return queryRockContacts(movingHullBox(Hull, position, {}, frame)).overlapping;
 }
 
-void hardContact(JourneyState& journey, double impact, std::uint32_t note) {
+void hardContact(JourneyState& journey, double impact, Note note) {
     constexpr double harmless = 4.25;
     if (journey.damageCooldown > 0 || journey.emergencyTimer > 0 || journey.landed || impact < harmless)
         return;

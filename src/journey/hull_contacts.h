@@ -29,4 +29,4 @@ RockContact sweepHullAgainstRock(Vec3 origin, Vec3 motion, const VimanaPoseFrame
 bool hullOverlapsRock(Vec3 position, const VimanaPoseFrame& frame);
 
 // What an impact of that many m/s costs; `note` tells the player. A hard one wrecks the hall.
-void hardContact(JourneyState& journey, double impact, std::uint32_t note);
+void hardContact(JourneyState& journey, double impact, Note note);

@@ -7,6 +7,7 @@
 #include <cstdint>
 
 #include "foundation/vector.h"
+#include "journey/hall_zones.h"
 #include "journey/notes.h"
 #include "vimana/support.h"
 #include "world/layout/sites.h"
@@ -19,34 +20,33 @@ struct BellState {
     double front = 0;        // 0..1, the weather front that gathers after the first bell
     double waiting = 0;      // seconds rested at the daybed
     double airTime = 0;      // 0..96, journey seconds that the rest adds
-    std::uint32_t echo = BellEcho::none;
+    BellEcho echo = BellEcho::none;
     double echoSeconds = 0;
 };
 
 // How far the errand with the white ferry has come: values of FerryState::mission.
-struct Errand {
-    enum : std::int32_t {
-        unmet,
-        asked,        // the family's cooling channel is dry
-        pulling,      // on the rope of its screen
-        channelRuns,  // the ferry can be mended
-        ready,        // to lift off with the hall
-        crossing,
-        adrift,  // driven off the high pass
-        hauledIn,
-        arrived,  // its line waits to be tied
-        done
-    };
+enum class Errand : std::int32_t {
+    unmet,
+    asked,        // the family's cooling channel is dry
+    pulling,      // on the rope of its screen
+    channelRuns,  // the ferry can be mended
+    ready,        // to lift off with the hall
+    crossing,
+    adrift,  // driven off the high pass
+    hauledIn,
+    arrived,  // its line waits to be tied
+    done
 };
 
-struct Crossing {
-    enum : std::uint32_t { undecided, lowPass, highPass };
-};
+enum class Crossing : std::uint32_t { undecided, lowPass, highPass };
+
+// Oyla's lamp: where its wick hangs, and that it burns.
+enum class LampStage : std::uint32_t { atPost, onLookout, burning };
 
 struct FerryState {
-    std::int32_t mission = Errand::unmet;
-    std::uint32_t crossing = Crossing::undecided;
-    std::uint32_t message = ErrandMessage::none;
+    Errand mission = Errand::unmet;
+    Crossing crossing = Crossing::undecided;
+    ErrandMessage message = ErrandMessage::none;
     bool donated = false;   // the spare coil went into the ferry's engine
     bool diverted = false;  // driven off the high pass
     bool coilPaid = false;  // helped with a coil rather than hauled by hand
@@ -96,11 +96,11 @@ struct JourneyState {
     double brace = 0;                       // 0..1, at the lookout's side
     double turnRate = 0, turnRateSlow = 0;  // -1..1
     double controlActivity = 0;             // 0..1
-    std::uint32_t lamp = 0;                 // of LampStage
-    double kindled = 0;                     // watch time
-    double replyTime = 0;                   // watch time of a boat's answer
-    std::int32_t stageOverride = -1;        // destination chosen by hand
-    std::uint32_t place = 0;                // walk zone, 0..8
+    LampStage lamp = LampStage::atPost;
+    double kindled = 0;               // watch time
+    double replyTime = 0;             // watch time of a boat's answer
+    std::int32_t stageOverride = -1;  // destination chosen by hand
+    WalkZone place = WalkZone::outside;
     SeatTransfer transfer;
     double watch = 0;                       // the journey's clock
     double stepPhase = 0;                   // walking, 0..2 pi
@@ -134,7 +134,7 @@ struct JourneyState {
     bool lookoutVisited = false;
     std::int32_t actionCount = 0;
     double noteSeconds = 0;
-    std::uint32_t note = Note::none;
+    Note note = Note::none;
     bool moveLatch = false;  // movement waits until both axes read zero
     double blockedStepTimer = 0;
     Vec3 lastWalkDir;
@@ -146,11 +146,11 @@ void hoverAt(JourneyState& journey, Vec3 place, double heading);  // at the helm
 // Falling, or waiting for the tow: the player can do nothing.
 inline bool helpless(const JourneyState& journey) { return journey.drop || journey.emergencyTimer > 0; }
 
-inline void showNote(JourneyState& journey, std::uint32_t note, double seconds) {
+inline void showNote(JourneyState& journey, Note note, double seconds) {
     journey.note = note;
     journey.noteSeconds = seconds;
 }
-inline void showMessage(FerryState& ferry, std::uint32_t message, double seconds) {
+inline void showMessage(FerryState& ferry, ErrandMessage message, double seconds) {
     ferry.message = message;
     ferry.messageSeconds = seconds;
 }

@@ -64,7 +64,7 @@ bool bracedLookingDownFromDoor(const JourneyState& journey) {
            journey.pitch < -1.136;
 }
 
-double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, std::uint32_t lamp) {
+double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, LampStage lamp) {
     if (lamp != LampStage::burning || boat.tripPhase == Moored) return 0;
     const double distance =
         std::min(vectorLength(boat.position - ship), vectorLength(boat.position - player));

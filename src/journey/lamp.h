@@ -8,15 +8,10 @@
 
 inline constexpr double StillAir = 14000;  // metres
 
-// Values of JourneyState::lamp: where its wick hangs, and that it burns.
-struct LampStage {
-    enum : std::uint32_t { atPost, onLookout, burning };
-};
-
 void useLamp(JourneyState& journey, ControlInput& input);  // I, and the boats that answer
 
 bool bracedLookingDownFromDoor(const JourneyState& journey);  // where the wick is in reach
 
 // How near the boat comes to the burning lamp, 0..1; it answers above the second number.
-double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, std::uint32_t lamp);
+double lampReplyWeight(const BoatPose& boat, Vec3 ship, Vec3 player, LampStage lamp);
 inline constexpr double LampIsSeen = 0.526;

@@ -167,7 +167,7 @@ bool canHoldHere(const JourneyState& journey) {
 }
 
 void holdCommand(JourneyState& journey) {
-    const auto refuse = [&](std::uint32_t note) { showNote(journey, note, 3.3); };
+    const auto refuse = [&](Note note) { showNote(journey, note, 3.3); };
     if (!journey.aboard || journey.landed || helpless(journey) || journey.transfer.kind != 0)
         return refuse(Note::holdNeedsOpenAir);
     if (journey.hold) {

@@ -50,7 +50,7 @@ void moveCoil(JourneyState& journey) {
     }
 }
 
-void finishRepair(JourneyState& journey, std::uint32_t note, double seconds) {
+void finishRepair(JourneyState& journey, Note note, double seconds) {
     ++journey.repairs;
     journey.emergency = false;
     countAction(journey);

@@ -4,90 +4,90 @@
 #include <cstdint>
 
 // Values of JourneyState::note.
-struct Note {
-    enum : std::uint32_t {
-        none,
-        // Hanging still in the air, and the helm
-        tooUnsteadyToHold,
-        tooLowToHold,
-        holdSet,
-        manualFlight,
-        holdKeepsHallStill,
-        tooDamagedToHold,
-        cannotLeaveHelm = 8,
-        // Below deck
-        shuttersRaised,
-        shuttersFastened,
-        coilStowed,
-        coilTaken,
-        noCoil,
-        coilFitted,
-        hullBound,
-        hullIsSound,
-        tooFarFromSeat,
-        tooFarFromBed,
-        rested,
-        // Knocks and falls
-        impact,
-        unsafeGround,
-        towIsComing,
-        slipped,
-        wokeOnDeck,
-        towedHome,
-        repairBeforeFlight,
-        holdNeedsOpenAir,
-        slid,
-        shuttersOutOfReach,
-        ropeMendsNoFurther,
-        coilIsInLocker,
-        viewWaitsForSeat = 33,
-        tooNearSeamToHold = 35,
-        seamTearsHull,
-        // The rain wheel and Oyla's lamp
-        wireUnwound,
-        oneCoilFits,
-        wheelNeedsRain,
-        coilWound,
-        lampTaken,
-        wickNeedsStillAir,
-        leanOutToWick,
-        lampBurns,
-        tooSteep
-    };
+enum class Note : std::uint32_t {
+    none,
+    // Hanging still in the air, and the helm
+    tooUnsteadyToHold,
+    tooLowToHold,
+    holdSet,
+    manualFlight,
+    holdKeepsHallStill,
+    tooDamagedToHold,
+    cannotLeaveHelm = 8,
+    // Below deck
+    shuttersRaised,
+    shuttersFastened,
+    coilStowed,
+    coilTaken,
+    noCoil,
+    coilFitted,
+    hullBound,
+    hullIsSound,
+    tooFarFromSeat,
+    tooFarFromBed,
+    rested,
+    // Knocks and falls
+    impact,
+    unsafeGround,
+    towIsComing,
+    slipped,
+    wokeOnDeck,
+    towedHome,
+    repairBeforeFlight,
+    holdNeedsOpenAir,
+    slid,
+    shuttersOutOfReach,
+    ropeMendsNoFurther,
+    coilIsInLocker,
+    tooNearSeamToHold = 35,
+    seamTearsHull,
+    // The rain wheel and Oyla's lamp
+    wireUnwound,
+    oneCoilFits,
+    wheelNeedsRain,
+    coilWound,
+    lampTaken,
+    wickNeedsStillAir,
+    leanOutToWick,
+    lampBurns,
+    tooSteep
 };
 
 // Values of FerryState::message.
-struct ErrandMessage {
-    enum : std::uint32_t {
-        none,
-        // At Rain House
-        familyCalls,
-        emptySeat,
-        ropeTaken,
-        grateSlidBack,
-        springRuns,
-        coilGiven,
-        coilKept,
-        noSpare,
-        coilOrLowPass,
-        // Under way
-        takesLowPass,
-        takesHighPass,
-        sailStrains,
-        sailTorn,
-        // At Wind Steps
-        caughtOnLine,
-        hauledByHand,
-        spareDrivesCapstan,
-        touchedDown,
-        broughtHome,
-        nothingToDo,
-        landNearby,
-        haulingByHand
-    };
+enum class ErrandMessage : std::uint32_t {
+    none,
+    // At Rain House
+    familyCalls,
+    emptySeat,
+    ropeTaken,
+    grateSlidBack,
+    springRuns,
+    coilGiven,
+    coilKept,
+    noSpare,
+    coilOrLowPass,
+    // Under way
+    takesLowPass,
+    takesHighPass,
+    sailStrains,
+    sailTorn,
+    // At Wind Steps
+    caughtOnLine,
+    spareDrivesCapstan = 16,
+    touchedDown,
+    broughtHome,
+    nothingToDo,
+    landNearby,
+    haulingByHand
 };
 
 // Values of BellState::echo: how the bells reply.
-struct BellEcho {
-    enum : std::uint32_t { none, rung, outOfOrder, windTooLow, alreadyRung, windRestored, cameHome };
+enum class BellEcho : std::uint32_t {
+    none,
+    rung,
+    outOfOrder,
+    windTooLow,
+    alreadyRung,
+    windRestored,
+    cameHome
 };

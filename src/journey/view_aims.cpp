@@ -23,7 +23,7 @@ void lookDownAt(JourneyState& journey, Vec3 target, double nearest, double lowes
 }
 
 void lookAtFamily(JourneyState& journey) {
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     const bool atGrate = mission == Errand::asked || mission == Errand::pulling;
     Vec3 way = (atGrate ? ropeSpot : familySpot) - journey.playerPos;
     const double distance = horizontalLength(way);
@@ -48,7 +48,7 @@ void lookAtPost(JourneyState& journey) {
 
 void lookAlongHall(JourneyState& journey) {
     const Vec3 local = toVimanaLocal(journey);
-    const std::uint32_t zone = journey.place;
+    const WalkZone zone = journey.place;
     bool astern = cosExact(journey.yaw - journey.heading) < 0;
     if (zone == WalkZone::outside) astern = local.z > 0;
     if (zone == WalkZone::lowerRoom || (zone == WalkZone::lookout && local.x < -2.12)) astern = true;
@@ -62,7 +62,7 @@ void aimView(JourneyState& journey, const ControlInput& input) {
     if (!input.pressedG || journey.aboard || journey.transfer.kind != 0) return;
     if (journey.place == WalkZone::outside) {
         const Vec3 feet = journey.playerPos;
-        const std::int32_t mission = journey.ferry.mission;
+        const Errand mission = journey.ferry.mission;
         const bool atCapstan = mission == Errand::adrift || mission == Errand::hauledIn;
         if (atFerryFamilySpot(journey.ferry, feet)) return lookAtFamily(journey);
         if (atCapstan && isNear(feet, haulSpot, 3.22))

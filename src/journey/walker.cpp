@@ -179,7 +179,7 @@ bool refuseStep(JourneyState& journey) {
 }
 
 // The rules of the world outside. `to` may end up short of the step; a fall counts as a move.
-bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, std::uint32_t zone, double h) {
+bool stepOutside(JourneyState& journey, Vec3 step, Vec3 to, WalkZone zone, double h) {
     const Vec3 from = journey.playerPos;
     if (insideFoldFootprint(to) && to.y + 1.95 > rockColumnAt(to).ceilingAbove) return false;
     if (journey.place == WalkZone::outside && zone == WalkZone::outside)
@@ -244,7 +244,7 @@ bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
         return true;
     }
     const VimanaSupport support = vimanaSupportForWalker(journey);
-    std::uint32_t zone = journey.place;
+    WalkZone zone = journey.place;
     if (!advanceWalkZone(zone, local, next, support)) return false;
     // Who walks past the foot of the stern stair stays ashore.
     if (wasOutside && zone == WalkZone::sternStair && dot(journey.lastWalkDir, frame.forward) < 0.8)

@@ -13,9 +13,7 @@ namespace {
 
 constexpr double EyeHeight = 1.6;
 
-bool walksIn(const JourneyState& journey, std::uint32_t zone) {
-    return !journey.aboard && journey.place == zone;
-}
+bool walksIn(const JourneyState& journey, WalkZone zone) { return !journey.aboard && journey.place == zone; }
 
 double square(double x) { return x * x; }
 

@@ -82,7 +82,7 @@ void addCapstanRope(MeshBuilder& mesh, Vec3 bench, Vec3 post) {
 
 void addMooringPost(const MovingFrameContext& context, Vec3 post) {
     MeshBuilder& mesh = context.mesh;
-    const std::int32_t mission = context.journey.ferry.mission;
+    const Errand mission = context.journey.ferry.mission;
     const auto at = [&](double height) { return post + height * WorldUp; };
     addSmoothFrustum(mesh, at(-0.223), 0.396, 0.261, 0.608, 10, {Slate, Matte});
     addSmoothFrustum(mesh, at(0.334), 0.179, 0.188, 0.792, 10, {DarkWood, BoatPaint});

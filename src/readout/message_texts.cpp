@@ -7,17 +7,19 @@
 
 namespace {
 
+template <class Code>
 struct MessageText {
-    std::uint32_t code;
+    Code code;
     const char* text;
 };
 
-const char* find(const MessageText* begin, const MessageText* end, std::uint32_t code) {
-    const auto found = std::find_if(begin, end, [&](const MessageText& m) { return m.code == code; });
-    return found == end ? "" : found->text;
+template <class Code, std::size_t Count>
+const char* find(const MessageText<Code> (&texts)[Count], Code code) {
+    const auto found = std::ranges::find(texts, code, &MessageText<Code>::code);
+    return found == std::end(texts) ? "" : found->text;
 }
 
-constexpr MessageText NoteTexts[] = {
+constexpr MessageText<Note> NoteTexts[] = {
     {Note::tooUnsteadyToHold, "F    Brake below 3 m/s and level the hall before engaging hold"},
     {Note::tooLowToHold, "Rise to 22 m clearance in open air"},
     {Note::holdSet, "Hold set. You can leave the helm."},
@@ -48,7 +50,6 @@ constexpr MessageText NoteTexts[] = {
     {Note::shuttersOutOfReach, "Step clear of the doorway and into the lower room"},
     {Note::ropeMendsNoFurther, "Rope cannot mend more. Wind a coil at Fold Camp after dawn rain."},
     {Note::coilIsInLocker, "Fetch the coil from the red locker across the bed"},
-    {Note::viewWaitsForSeat, "You can change your view after the transfer"},
     {Note::tooNearSeamToHold, "Too close to hold. Move over 125 m from the seam before trying again."},
     {Note::seamTearsHull, "The seam is tearing your hull. Keep flying clear of the split ridge."},
     {Note::wireUnwound, "The copper unwinds. Start again beside the drum."},
@@ -62,7 +63,7 @@ constexpr MessageText NoteTexts[] = {
     {Note::tooSteep, "Too steep here. Walk across the slope to find a way up."},
 };
 
-constexpr MessageText ErrandTexts[] = {
+constexpr MessageText<ErrandMessage> ErrandTexts[] = {
     {ErrandMessage::familyCalls, "Oyla    Ma, look. Someone stopped! Our cooling channel ran dry."},
     {ErrandMessage::emptySeat, "I once turned a family away on this bank. There was room in my hall."},
     {ErrandMessage::ropeTaken, "You have the rope. Pull towards the ferry."},
@@ -75,7 +76,6 @@ constexpr MessageText ErrandTexts[] = {
     {ErrandMessage::sailStrains, "Oyla is in the wind. Watch the sail."},
     {ErrandMessage::sailTorn, "The sail has torn. They are gliding to the catch line at Wind Steps."},
     {ErrandMessage::caughtOnLine, "Caught on the outer line. Bring the ferry in from the brass capstan."},
-    {ErrandMessage::hauledByHand, "64 s hauling by hand. Your skids took the strain."},
     {ErrandMessage::spareDrivesCapstan, "Your spare drives the capstan. Their broken sail trails behind."},
     {ErrandMessage::touchedDown, "The white ferry has touched down. Catch the rope at its bow."},
     {ErrandMessage::nothingToDo, "There is nothing left to do here."},
@@ -93,7 +93,7 @@ std::string noSpareText(const JourneyState& journey) {
 
 }  // namespace
 
-const char* noteText(std::uint32_t note) { return find(std::begin(NoteTexts), std::end(NoteTexts), note); }
+const char* noteText(Note note) { return find(NoteTexts, note); }
 
 std::string composeErrandDialogue(const JourneyState& journey) {
     switch (journey.ferry.message) {
@@ -110,7 +110,7 @@ std::string composeErrandDialogue(const JourneyState& journey) {
             return journey.ferry.diverted ? "The saplings are lost. Oyla and her mother are home."
                                           : "Oyla helps her mother ashore. They saved the saplings too.";
         default:
-            return find(std::begin(ErrandTexts), std::end(ErrandTexts), journey.ferry.message);
+            return find(ErrandTexts, journey.ferry.message);
     }
 }
 

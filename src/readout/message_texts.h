@@ -5,7 +5,7 @@
 
 #include "journey/journey_state.h"
 
-const char* noteText(std::uint32_t note);  // "" for none
+const char* noteText(Note note);  // "" for none
 
 // What is said at this moment of the ferry's errand.
 std::string composeErrandDialogue(const JourneyState& journey);

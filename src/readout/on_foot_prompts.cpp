@@ -129,7 +129,7 @@ void composeReedBend(const JourneyState& journey, ReadoutLines& lines) {
 
 // What comes next lies here, ashore: the bell, or the family.
 bool awaitedAshore(const JourneyState& journey, int place) {
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     if (mission == Errand::ready) return false;
     if (place == RainHouse && mission < Errand::ready) return true;
     if (place == WindSteps && ((mission > Errand::ready && mission < Errand::done) || wickPending(journey)))

@@ -96,7 +96,7 @@ void composeHighAir(const JourneyState& journey, ReadoutLines& lines) {
 
 void composeFlying(const JourneyState& journey, const WeatherSample& weather, ReadoutLines& lines) {
     const double clearance = vimanaHeightAboveGround(journey), speed = horizontalLength(journey.shipVel);
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     const bool errand = mission >= Errand::ready && mission <= Errand::arrived;
     if (journey.shipPos.y > 2720 && clearance > 516 && journey.contactCooldown == 0 && !errand)
         composeHighAir(journey, lines);

@@ -53,7 +53,7 @@ void composeWickAtPost(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 void composeElsewhere(const JourneyState& journey, int place, ReadoutLines& lines) {
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     if (mission == Errand::unmet) {
         lines.hint() = "Rain House   " + helmTargetText(journey, mooringPlacePosition(RainHouse)) +
                        "       The white ferry still needs help.       B    Bearing";
@@ -93,7 +93,7 @@ void composeArrival(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     const int place = mooringPlaceWithin(journey.playerPos, 104);
     if (place == ReedBend && mission == Errand::done) {
         composeHomecoming(journey, lines);

@@ -234,7 +234,7 @@ void composeFamilyInSight(const Scene& scene, ReadoutLines& lines) {
 
 void composeTalk(const Scene& scene, ReadoutLines& lines) {
     const FerryState& ferry = scene.journey.ferry;
-    const auto says = [&](std::initializer_list<std::uint32_t> messages) {
+    const auto says = [&](std::initializer_list<ErrandMessage> messages) {
         return std::find(messages.begin(), messages.end(), ferry.message) != messages.end();
     };
     const bool decided = says({ErrandMessage::coilGiven, ErrandMessage::coilKept});
@@ -271,7 +271,7 @@ void composeRainHouse(const Scene& scene, ReadoutLines& lines) {
 
 // From the helm seat to the foot of the stern stair, and on.
 void composeWayAshore(const JourneyState& journey, int place, ReadoutLines& lines) {
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     if (journey.place != WalkZone::deck || !atHelmSeat(journey) || !journey.landed) return;
     if (place == RainHouse && mission < Errand::ready)
         lines.hint() = "Down the stern stair. From the foot, white ferry   " +
@@ -286,7 +286,7 @@ void composeWayAshore(const JourneyState& journey, int place, ReadoutLines& line
 
 void composeStoryScenes(const JourneyState& journey, ReadoutLines& lines) {
     const int place = mooringPlaceWithin(journey.playerPos, 104);
-    const std::int32_t mission = journey.ferry.mission;
+    const Errand mission = journey.ferry.mission;
     if (journey.place != WalkZone::outside) return composeWayAshore(journey, place, lines);
     if (siteIndexAtPlayer(journey) != -1) {  // the bell speaks
         if (wickPending(journey) && place == WindSteps)

@@ -8,8 +8,12 @@
 
 // The story's progress: a change is saved at once.
 struct SaveSnapshot {
-    std::int32_t hull, mission, bells, stageOverride, coilDay;
-    std::uint32_t crossing, repairs, falls, tows, rests, lamp;
+    std::int32_t hull;
+    Errand mission;
+    std::int32_t bells, stageOverride, coilDay;
+    Crossing crossing;
+    std::uint32_t repairs, falls, tows, rests;
+    LampStage lamp;
     bool spareUsed, stored, hold, shut, landed, aboard, diverted, donated, winding, wheelWound, replied;
 
     friend bool operator==(const SaveSnapshot&, const SaveSnapshot&) = default;

@@ -58,9 +58,9 @@ bool validatePose(const JourneyState& j) {
 
 bool validateSavedFerry(const JourneyState& journey) {
     const FerryState& ferry = journey.ferry;
-    const std::int32_t mission = ferry.mission;
+    const Errand mission = ferry.mission;
     const double strength = sailStrength(ferry.donated);
-    if (!within(mission, Errand::unmet, Errand::done) || ferry.crossing > Crossing::highPass ||
+    if (mission < Errand::unmet || mission > Errand::done || ferry.crossing > Crossing::highPass ||
         ferry.message > ErrandMessage::haulingByHand)
         return false;
     if (!(ferry.messageSeconds >= 0 && ferry.messageSeconds < 10) || !within(ferry.sinceWaiting, 0, 1e12) ||

@@ -1,6 +1,7 @@
 #include "saves/save_text.h"
 
 #include <charconv>
+#include <type_traits>
 #include <utility>
 
 #include "foundation/noise.h"
@@ -65,6 +66,9 @@ class Writer {
     void operator()(Integer number) {
         append(number);
     }
+    template <class Code>
+    requires std::is_enum_v<Code>
+    void operator()(Code code) { append(static_cast<std::underlying_type_t<Code>>(code)); }
 
   private:
     template <class... Format>
@@ -93,6 +97,13 @@ class Reader {
         const auto [next, error] = std::from_chars(rest_.data() + 1, end, number);
         sound_ = error == std::errc();
         rest_ = {next, end};
+    }
+    template <class Code>
+    requires std::is_enum_v<Code>
+    void operator()(Code& code) {
+        std::underlying_type_t<Code> number{};
+        (*this)(number);
+        code = Code{number};
     }
     bool readAll() const { return sound_ && rest_.empty(); }
 

@@ -157,7 +157,7 @@ void ringSecondBell(VerifyContext& context, Ringer& wind, const CrossedWinds& cr
     wind.site("walkway", -27, DoorZ);
     wind.site("Wind Steps", -27, 7.9);
     bool answers = siteIndexAtPlayer(wind.journey) == WindSteps;
-    const auto ringWith = [&](const BellState& before, std::uint32_t echo, int rung) {
+    const auto ringWith = [&](const BellState& before, BellEcho echo, int rung) {
         bells = before;
         wind.ring();
         wind.save();

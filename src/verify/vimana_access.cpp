@@ -126,7 +126,7 @@ void verifySideDoor(VerifyContext& context, JourneyState journey, int side) {
     bool entered = steerPlayerToPoint(journey, 3.91 * side, DoorZ);
     const double out = side * toVimanaLocal(journey).x;
     holdControls(journey, {.pressedE = true}, 1);
-    const std::uint32_t stair = side < 0 ? WalkZone::portStair : WalkZone::starboardStair;
+    const WalkZone stair = side < 0 ? WalkZone::portStair : WalkZone::starboardStair;
     entered = entered && !journey.aboard && journey.transfer.kind == 0 && journey.place == stair;
 
     const bool boarded = boardHall(journey, side) && leaveHall(journey, side) && boardHall(journey, side);

@@ -103,7 +103,7 @@ TEST(StudyCatalogue, NoViewIsThereTwice) {
         const JourneyState& state = study.state;
         const bool isNew =
             seen.insert({eye.x, eye.y, eye.z, dir.x, dir.y, dir.z, roll, fov, study.light * 1.0, study.time,
-                         state.hull * 1.0, state.shutters, state.heading, state.note * 1.0,
+                         state.hull * 1.0, state.shutters, state.heading, double(state.note),
                          state.bellState.bells * 1.0, state.bellState.front, state.bellState.echoSeconds})
                 .second;
         EXPECT_NE(isNew, known.contains(study.name)) << study.name;

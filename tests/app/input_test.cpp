@@ -98,7 +98,7 @@ TEST(Control, OnFootAndAtTheHelm) {
     EXPECT_FALSE(control(foot, {'C', 'L'}).heldC);
     EXPECT_FALSE(control(foot, {'C', 'L'}).heldL);
     EXPECT_TRUE(control(helm, {'C'}).heldC);
-    foot.place = 8;
+    foot.place = WalkZone::lookout;
     EXPECT_TRUE(control(foot, {'C'}).heldC);
 }
 

@@ -128,7 +128,7 @@ TEST(SoundScene, TheErrandIsHeardStrokeByStroke) {
     JourneyState journey = atTheGhat(600);
     journey.playerPos = stageSpotA2;
     VoiceBank bank = heard(journey);
-    const auto reach = [&](std::int32_t mission) {
+    const auto reach = [&](Errand mission) {
         journey.ferry.mission = mission;
         listen(bank, journey, Frame);
     };
@@ -147,7 +147,7 @@ TEST(SoundScene, TheErrandIsHeardStrokeByStroke) {
 
 TEST(SoundScene, ABoatAnswersTheLampOnceEachTimeItPasses) {
     JourneyState journey = atTheGhat(0);
-    journey.lamp = 2;
+    journey.lamp = LampStage::burning;
     while (scheduledMoverPose(0, journey.watch, journey.shipPos).tripPhase != UnderWay) journey.watch += 1;
     journey.playerPos = scheduledMoverPose(0, journey.watch + 12, journey.shipPos).position - 20 * WorldUp;
     journey.shipPos = {0, 5000, 0};
@@ -162,7 +162,7 @@ TEST(SoundScene, ALoadedJourneyKnocksNowhere) {
     landed.hull = 40;
     landed.actionCount = 9;
     landed.place = WalkZone::lowerRoom;
-    landed.bellState.echo = 1;
+    landed.bellState.echo = BellEcho::rung;
     landed.bellState.bells = 2;
     landed.bellState.echoSeconds = 3;
     VoiceBank bank = heard(flying);

@@ -109,7 +109,7 @@ TEST_F(Bells, TwoTurnsAboutTheRainWheelWindACoil) {
 TEST_F(Bells, TheLampIsLitInStillAirAndABoatAnswers) {
     moorAt(WindSteps);
     journey.ferry.mission = Errand::done;
-    journey.lamp = 1;
+    journey.lamp = LampStage::onLookout;
     journey.landed = false;
     journey.shipPos.y += 30;
     const double start = played;
@@ -131,7 +131,7 @@ TEST_F(Bells, TheLampIsLitInStillAirAndABoatAnswers) {
     EXPECT_EQ(journey.note, Note::leanOutToWick);
     hold({.heldC = true}, 1);
     tick({.heldC = true, .pressedI = true});
-    EXPECT_EQ(journey.lamp, 2u);
+    EXPECT_EQ(journey.lamp, LampStage::burning);
 
     // Boat 0 sails at 25 s.
     journey.watch = 720 + 50;

@@ -85,16 +85,16 @@ TEST(WhiteFerry, TurnsAlongItsWay) {
     } const cases[] = {
         {3.5, -2.2550, -2.2550}, {10, -1.7839, -2.5545}, {20, -1.5286, -1.5165}, {38, -0.7062, -0.7062}};
     FerryState ferry;
-    const auto headingAt = [&](double time, std::uint32_t crossing) {
+    const auto headingAt = [&](double time, Crossing crossing) {
         ferry.ferryTime = time;
         ferry.crossing = crossing;
         return ferryHeading(ferry);
     };
     for (const auto& [time, highPass, lowPass] : cases) {
-        EXPECT_NEAR(headingAt(time, 2), highPass, 1e-4) << time;
-        EXPECT_NEAR(headingAt(time, 1), lowPass, 1e-4) << time;
+        EXPECT_NEAR(headingAt(time, Crossing::highPass), highPass, 1e-4) << time;
+        EXPECT_NEAR(headingAt(time, Crossing::lowPass), lowPass, 1e-4) << time;
     }
-    for (const std::uint32_t crossing : {1, 2})
+    for (const Crossing crossing : {Crossing::lowPass, Crossing::highPass})
         for (double time = 0; time < 45; time += 0.02) {
             const double turn = headingAt(time + 0.02, crossing) - headingAt(time, crossing);
             EXPECT_LT(std::abs(std::remainder(turn, 2 * Pi)) / 0.02, time < 33 ? 6 : 2.1) << time;

@@ -26,9 +26,9 @@ TEST_F(Errands, PlayedOverTheLowPass) {
     ASSERT_EQ(mission(), Errand::arrived);
     tick(I);
     EXPECT_EQ(mission(), Errand::done);
-    EXPECT_EQ(journey.lamp, 0u);
+    EXPECT_EQ(journey.lamp, LampStage::atPost);
     tick(I);
-    EXPECT_EQ(journey.lamp, 1u);
+    EXPECT_EQ(journey.lamp, LampStage::onLookout);
     EXPECT_LT(journey.watch, 300);
 }
 
@@ -81,7 +81,7 @@ TEST_F(Errands, SpraysTheSailOnTheHighPass) {
 
 TEST_F(Errands, GTurnsToWhatMatters) {
     struct Case {
-        std::int32_t mission;
+        Errand mission;
         Vec3 place;
         double yaw, pitch;
     };
@@ -94,8 +94,8 @@ TEST_F(Errands, GTurnsToWhatMatters) {
         journey.playerPos = c.place;
         journey.ferry.mission = c.mission;
         tick({.pressedG = true});
-        EXPECT_NEAR(journey.yaw, c.yaw, 1e-3) << c.mission;
-        EXPECT_NEAR(journey.pitch, c.pitch, 2e-3) << c.mission;
+        EXPECT_NEAR(journey.yaw, c.yaw, 1e-3) << int(c.mission);
+        EXPECT_NEAR(journey.pitch, c.pitch, 2e-3) << int(c.mission);
     }
 }
 
@@ -148,7 +148,7 @@ TEST(Errand, CanAlwaysBeFinished) {
     for (int run = 0; run < 40; ++run) {
         Player player;
         JourneyState& journey = player.journey;
-        const std::int32_t interrupted = run % 10;
+        const Errand interrupted{run % 10};
         for (int event = 0; event < 4000 && journey.ferry.mission != interrupted; ++event) {
             if (journey.ferry.mission == Errand::done) resetJourneyAtStart(journey);  // by another way
             const Vec3 spots[] = {familySpot, ropeSpot + Vec3{0, 0, 1.2}, haulSpot, lampSpot};
@@ -182,7 +182,7 @@ TEST(Errand, CanAlwaysBeFinished) {
         }
         ASSERT_EQ(journey.ferry.mission, interrupted) << "in run " << run;
         finish(player);
-        ASSERT_EQ(journey.ferry.mission, Errand::done) << "from " << interrupted << " in run " << run;
+        ASSERT_EQ(journey.ferry.mission, Errand::done) << "from " << int(interrupted) << " in run " << run;
     }
 }
 

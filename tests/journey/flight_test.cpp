@@ -117,10 +117,10 @@ TEST(Contacts, DamageAndEmergency) {
         JourneyState journey;
         journey.landed = false;
         journey.hull = c.hull;
-        hardContact(journey, c.impact, 20);
+        hardContact(journey, c.impact, Note::impact);
         EXPECT_EQ(journey.hull, c.left) << c.hull << " % met " << c.impact << " m/s";
         EXPECT_EQ(journey.emergency, c.emergency) << c.hull << " % met " << c.impact << " m/s";
-        if (c.left < c.hull) hardContact(journey, 20, 20);
+        if (c.left < c.hull) hardContact(journey, 20, Note::impact);
         EXPECT_EQ(journey.hull, c.left) << "a second blow at once is free";
     }
 }
@@ -129,10 +129,10 @@ TEST(Contacts, ALaterBlowCountsAgain) {
     JourneyState journey = seatedAtStart();
     journey.landed = false;
     journey.shipPos.y += 2000;
-    hardContact(journey, 10, 20);
-    hardContact(journey, 10, 20);
+    hardContact(journey, 10, Note::impact);
+    hardContact(journey, 10, Note::impact);
     ticks(journey, 120, {});
-    hardContact(journey, 10, 20);
+    hardContact(journey, 10, Note::impact);
     EXPECT_EQ(journey.hull, 68);
 }
 

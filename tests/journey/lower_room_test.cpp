@@ -36,11 +36,11 @@ TEST(LowerRoom, ARestRunsToTheNextMark) {
     JourneyState journey = belowDeck(Daybed);
     journey.watch = 100;
     tick(journey, {.pressedN = true});
-    EXPECT_EQ(journey.note, 18u) << "the shutters are open";
+    EXPECT_EQ(journey.note, Note::tooFarFromBed) << "the shutters are open";
     tick(journey, {.pressedT = true}, 60);
     tick(journey, {.pressedN = true}, 260);
     EXPECT_EQ(journey.rests, 1u);
-    EXPECT_EQ(journey.note, 19u);
+    EXPECT_EQ(journey.note, Note::rested);
     EXPECT_NEAR(journey.watch, 224, 0.5);
 }
 
@@ -50,14 +50,14 @@ TEST(LowerRoom, Repairs) {
         int hull;
         bool spare, stored, rope;
         int repaired;
-        std::uint32_t note;
+        Note note;
     };
-    for (const Case& c : {Case{"nothing to do", 100, true, false, false, 100, 16},
-                          {"with the coil", 40, true, false, false, 100, 14},
-                          {"with rope", 40, true, false, true, 58, 15},
-                          {"rope mends no further", 58, false, false, true, 58, 30},
-                          {"the coil lies in the locker", 40, false, true, false, 40, 31},
-                          {"no coil left", 40, false, false, false, 58, 15}}) {
+    for (const Case& c : {Case{"nothing to do", 100, true, false, false, 100, Note::hullIsSound},
+                          {"with the coil", 40, true, false, false, 100, Note::coilFitted},
+                          {"with rope", 40, true, false, true, 58, Note::hullBound},
+                          {"rope mends no further", 58, false, false, true, 58, Note::ropeMendsNoFurther},
+                          {"the coil lies in the locker", 40, false, true, false, 40, Note::coilIsInLocker},
+                          {"no coil left", 40, false, false, false, 58, Note::hullBound}}) {
         JourneyState journey = belowDeck(Bench);
         journey.hull = c.hull;
         journey.bandage = c.hull < 100;

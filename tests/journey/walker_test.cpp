@@ -48,7 +48,7 @@ Vec3 insideHall(const JourneyState& journey, Vec3 local) {
 TEST(Walker, Speeds) {
     struct Case {
         const char* name;
-        std::uint32_t place;
+        WalkZone place;
         Vec3 local;
         double walks, runs;
     };
@@ -92,7 +92,7 @@ TEST(Walker, FallsEndOnTheGroundOrOnDeck) {
         const bool hurt = height > 7.3;
         EXPECT_EQ(journey.place, hurt ? WalkZone::deck : WalkZone::outside) << height;
         EXPECT_EQ(journey.falls, hurt ? 1u : 0u) << height;
-        EXPECT_TRUE(hurt ? atHelmSeat(journey) : journey.note == 28) << height;
+        EXPECT_TRUE(hurt ? atHelmSeat(journey) : journey.note == Note::slid) << height;
         // The key that was held at the edge does not carry the walker on.
         const Vec3 landed = journey.playerPos;
         walkTicks(journey, 5, {.thrustAxis = 1});
@@ -106,7 +106,7 @@ TEST(Walker, FallsEndOnTheGroundOrOnDeck) {
 // "A then W" has to lead up or down, however long the first key was held.
 TEST(Walker, FindsTheStairFromTheRailBesideIt) {
     struct Case {
-        std::uint32_t from, to;
+        WalkZone from, to;
         double z, along;
         std::initializer_list<double> x;
     };
@@ -125,7 +125,7 @@ TEST(Walker, FindsTheStairFromTheRailBesideIt) {
             journey.yaw = journey.heading;
             for (int tick = 0; tick < 300 && journey.place != c.to; ++tick)
                 walkTicks(journey, 1, {.thrustAxis = c.along});
-            EXPECT_EQ(journey.place, c.to) << "from " << c.from << " at " << x;
+            EXPECT_EQ(journey.place, c.to) << "from " << int(c.from) << " at " << x;
         }
 }
 
@@ -142,7 +142,7 @@ TEST(Walker, OverTheOpenSideOfTheLookout) {
         journey.yaw = journey.heading - 1.5707963;
         walkTicks(journey, 1, {.thrustAxis = 1});
         EXPECT_TRUE(journey.drop);
-        EXPECT_EQ(journey.note, 23u);
+        EXPECT_EQ(journey.note, Note::slipped);
         walkTicks(journey, 240);
         EXPECT_FALSE(journey.drop);
         EXPECT_EQ(journey.place, fastened ? WalkZone::deck : WalkZone::outside);

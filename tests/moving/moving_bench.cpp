@@ -7,7 +7,7 @@
 
 namespace {
 
-void buildFrame(benchmark::State& state, Vec3 eye, std::int32_t mission, double time) {
+void buildFrame(benchmark::State& state, Vec3 eye, Errand mission, double time) {
     JourneyState journey;
     CameraPose camera;
     camera.eye = eye;

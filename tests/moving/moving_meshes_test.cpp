@@ -183,11 +183,11 @@ TEST(Hall, KeepsWhatTheFamilyLeft) {
 
     Scene scene;
     scene.camera.eye = scene.journey.shipPos;
-    scene.journey.lamp = 1;
+    scene.journey.lamp = LampStage::onLookout;
     EXPECT_EQ(sizeOf(scene.build(buildLamp)), (Size{0, 0}));
     scene.journey.ferry.mission = Errand::done;
     EXPECT_EQ(sizeOf(scene.build(buildLamp)), (Size{852, 1938}));
-    scene.journey.lamp = 2;
+    scene.journey.lamp = LampStage::burning;
     EXPECT_EQ(sizeOf(scene.build(buildLamp)), (Size{1006, 2148}));
 }
 

@@ -76,7 +76,7 @@ TEST(WorldObjects, WaterRunsDownTheChannel) {
 // Whatever the errand's state: things stand outdoors, and no number is lost on the way.
 TEST(WorldObjects, AreSoundInEveryState) {
     for (const Vec3 stage : StageAnchors)
-        for (int mission = Errand::unmet; mission <= Errand::done; ++mission)
+        for (Errand mission{}; mission <= Errand::done; mission = Errand{int(mission) + 1})
             for (const bool diverted : {false, true}) {
                 Scene scene(stage + Vec3{-6, 2, -5});
                 FerryState& ferry = scene.journey.ferry;
@@ -89,7 +89,7 @@ TEST(WorldObjects, AreSoundInEveryState) {
                 ASSERT_GT(mesh.indices.size(), 3000u);
                 for (const MeshVertex& v : mesh.vertices) {
                     ASSERT_TRUE(std::isfinite(v.x + v.y + v.z + v.nx + v.ny + v.nz))
-                        << mission << " " << v.material;
+                        << int(mission) << " " << v.material;
                     ASSERT_GT(v.material, FirstJewel);
                 }
             }

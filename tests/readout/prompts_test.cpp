@@ -259,10 +259,10 @@ TEST_F(Prompts, BelowDeck) {
 TEST_F(Prompts, NotesKnowThePlace) {
     EXPECT_STREQ(noteText(Note::tooNearSeamToHold),
                  "Too close to hold. Move over 125 m from the seam before trying again.");
-    for (const std::uint32_t silent : {0, 7, 32, 34, 46}) EXPECT_STREQ(noteText(silent), "");
+    for (const unsigned silent : {0, 7, 32, 33, 34, 46}) EXPECT_STREQ(noteText(Note{silent}), "");
     std::set<std::string> texts;
-    for (std::uint32_t note = Note::none; note <= Note::tooSteep; ++note) texts.insert(noteText(note));
-    EXPECT_EQ(texts.size(), 43u) << "one for each";
+    for (Note note{}; note <= Note::tooSteep; note = Note{unsigned(note) + 1}) texts.insert(noteText(note));
+    EXPECT_EQ(texts.size(), 42u) << "one for each";
 
     moorAt(RainHouse);
     tick({.pressedT = true});

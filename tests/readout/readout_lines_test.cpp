@@ -97,7 +97,7 @@ TEST_F(Readout, QuietUnlessThereIsSomethingToSay) {
 TEST_F(Readout, MessagesAndPlaces) {
     EXPECT_EQ(lines("Journey saved", true).line[1], "Journey saved") << "also over the help";
     hover(100);
-    journey.ferry.mission = 5;
+    journey.ferry.mission = Errand::crossing;
     EXPECT_TRUE(lines("Journey saved").line[1].starts_with("Saved    0.0 m/s"));
 
     resetJourneyAtStart(journey);

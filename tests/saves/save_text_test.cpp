@@ -142,8 +142,10 @@ TEST(SaveText, EveryLandingStageAndNoteOpens) {
     for (journey.stageOverride = -1; journey.stageOverride <= ReedBend; ++journey.stageOverride)
         EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << journey.stageOverride;
     journey.stageOverride = -1;
-    for (journey.note = 0; journey.note <= Note::tooSteep; ++journey.note)
-        EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << journey.note;
+    for (unsigned note = 0; note <= unsigned(Note::tooSteep); ++note) {
+        journey.note = Note{note};
+        EXPECT_TRUE(opens(formatJourneySave(journey, 0))) << note;
+    }
 }
 
 // From the start by way of the Rain House's bell to the white ferry's mooring, over the high pass.

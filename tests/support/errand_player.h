@@ -6,7 +6,7 @@
 #include "world/layout/sites.h"
 
 struct ErrandPlayer : Player {
-    std::int32_t mission() const { return journey.ferry.mission; }
+    Errand mission() const { return journey.ferry.mission; }
 
     bool reachRainHouse() {
         return takeHelm() && flyTo({1500, 2550, -1100}) && flyTo({-600, 2300, -500}) && land(RainHouse);
@@ -28,7 +28,7 @@ struct ErrandPlayer : Player {
     bool leadOverHighPass() {
         return takeHelm() && flyTo({-2400, 1500, -600}) && flyTo({-4000, 1350, -900}) && land(WindSteps);
     }
-    bool waitWhile(std::int32_t state) {
+    bool waitWhile(Errand state) {
         for (const double end = played + 300; played < end && mission() == state;) tick();
         return mission() != state;
     }
