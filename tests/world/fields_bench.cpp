@@ -4,6 +4,7 @@
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"
 #include "world/vegetation/garden_map.h"
+#include "world/vegetation/meadow_maps.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -26,11 +27,13 @@ PAINTING(riverChart);
 PAINTING(buildRockReliefTexture);
 PAINTING(buildBranchMaps);
 PAINTING(buildGardenMap);
+PAINTING(paintMeadowMaps);
 
 void all(benchmark::State& state) {
     for (auto _ : state)
-        for (const auto paint : {seedWeatherVoxels, fillWeatherGrid, computeWatershedMap, paintWaveGrids,
-                                 riverChart, buildRockReliefTexture, buildBranchMaps, buildGardenMap})
+        for (const auto paint :
+             {seedWeatherVoxels, fillWeatherGrid, computeWatershedMap, paintWaveGrids, riverChart,
+              buildRockReliefTexture, buildBranchMaps, buildGardenMap, paintMeadowMaps})
             benchmark::DoNotOptimize(paint().bytes.data());
 }
 BENCHMARK(all)->Unit(benchmark::kMillisecond)->UseRealTime();

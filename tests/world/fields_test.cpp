@@ -17,6 +17,7 @@
 #include "world/vegetation/far_woods.h"
 #include "world/vegetation/garden_map.h"
 #include "world/vegetation/groves.h"
+#include "world/vegetation/meadow_maps.h"
 #include "world/water/water_fields.h"
 #include "world/weather/weather_fields.h"
 
@@ -147,6 +148,28 @@ TEST(Fields, WoodsAreDenseWhereTreesStand) {
     EXPECT_GT(atTrees / double(trees.size()), 10 + everywhere / double(picture.size()));
 }
 
+// The shaders count on the average height and brightness of the lawn, and lay it on without a seam.
+TEST(Fields, MeadowMaps) {
+    const PaintedTexture maps = paintMeadowMaps();
+    constexpr std::size_t Side = 1024;
+    const std::span lawn = layerOf(maps), stands = layerOf(maps, 1);
+    double height = 0, tone = 0, covered = 0, seam = 0, inside = 0;
+    for (std::size_t i = 0; i < lawn.size(); i += 4) {
+        height += lawn[i];
+        tone += lawn[i + 1];
+        covered += stands[i + 3];
+    }
+    const double texels = Side * Side;
+    EXPECT_NEAR(height / texels, 0.52 * 255, 2);
+    EXPECT_NEAR(tone / texels, 0.42 * 255, 2);
+    EXPECT_NEAR(covered / texels, 0.45 * 255, 5);
+    for (std::size_t i = 0; i < 4 * Side; i += 4) {
+        seam += std::abs(lawn[i] - lawn[4 * Side * (Side - 1) + i]);
+        inside += std::abs(lawn[4 * Side * 500 + i] - lawn[4 * Side * 501 + i]);
+    }
+    EXPECT_LT(seam, 1.4 * inside);
+}
+
 TEST(Fields, GardenMap) {
     const PaintedTexture garden = buildGardenMap();
     const Rgba means[] = {
@@ -190,6 +213,7 @@ TEST(Fields, DISABLED_Pictures) {
     writeChannels("branches", buildBranchMaps());
     writeChannels("stone", buildRockReliefTexture());
     writeChannels("gardens", buildGardenMap());
+    writeChannels("meadow", paintMeadowMaps());
 }
 
 }  // namespace

@@ -7,28 +7,33 @@ struct Sward {
     float3 slope;  // which way it falls
 };
 
-// One lawn, laid on at three sizes. `across` a pixel on the ground are as many metres.
+// One painted lawn, laid on at three sizes. `facing` is 1 where one looks straight down on the ground.
 Sward swardAt(Spot s, float facing) {
-    float across = s.pixel * rsqrt(facing), level = log2(42 * across);
-    // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
-    float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
+    const float4 average = float4(0.52, 0.42, 0.5, 0.5);
     // Close by, and in its larger forms, its blades would be as long as arms and trees.
-    level = max(level, 2.5 * saturate(1.6 - s.pixel / 0.04));
-    float4 tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), level),
-           upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), level),
+    float level = log2(42 * s.pixel * rsqrt(facing)), softest = 2.5 * saturate(1.6 - s.pixel / 0.04);
+    float4 tussock = average,
            clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0),
                                       max(level - 2, 3 * saturate(1.7 - s.pixel / 0.1))),
            bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 3));
-    tussock = lerp(tussock, upper, saturate(5 * upper.r - 2.8));
+    if (finer(s, 0.9)) {
+        // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
+        float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
+        float4 upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), max(level, softest));
+        tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), max(level, softest));
+        tussock = lerp(tussock, upper, saturate(5 * upper.r - 2.8));
+        tussock = lerp(average, tussock, saturate(1.5 - s.pixel / 0.6));  // or it would be seen to repeat
+    }
     // Close by blades are enough, and from the side one sees no hollows.
     float strength = lerp(0.5, 1, saturate(s.pixel / 0.07)), open = strength * saturate(0.2 + 3 * facing);
     float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
-    float3 weight = float3(strength * grown, open, open);
-    float2 fall = 1.5 * grown * (tussock.ba - 0.5) + 2 * clump.ab + bank.ba - 1.5;
+    tussock = (tussock - average) * strength * grown;
+    clump = (clump - average) * open;
+    bank = (bank - average) * open;
+    float2 fall = 1.5 * tussock.ba + 2 * clump.ab + bank.ba;
     Sward sward;
-    sward.height =
-        saturate(0.5 + dot(float3(tussock.r, clump.r, bank.r) - 0.52, weight * float3(1, 0.9, 0.5)));
-    sward.tone = 1 + dot(float3(tussock.g, clump.g, bank.g) - 0.42, weight * float3(2, 1.4, 0.5));
+    sward.height = saturate(0.5 + tussock.r + 0.9 * clump.r + 0.5 * bank.r);
+    sward.tone = 1 + 2 * tussock.g + 1.4 * clump.g + 0.5 * bank.g;
     sward.slope = fall.x * LayerSide + fall.y * LayerFront;
     return sward;
 }
@@ -49,7 +54,7 @@ Blade bladeAt(Spot s, float2 way, float size) {
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
     Blade blade = {0.1, 0.4, 0.3};
-    [loop] for (int i = 0; i < 6 && min(next.x, next.y) < 1; ++i) {
+    [loop] for (int i = 0; i < 5 && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
         blade.up = 1 - min(next.x, next.y);
         float2 hit = at + (1 - blade.up) * way;
@@ -83,7 +88,7 @@ Blade grassAt(Spot s, float3 normal) {
     return blade;
 }
 
-// Blossoms stand in drifts, at most one in each cell: round from close by, one pixel farther off.
+// Blossoms stand in drifts, at most one in each cell: round from close by, a faint pixel farther off.
 float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
     const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
@@ -96,7 +101,6 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
         float2 along = normalize(alongLayers(view).xz + 1e-5);
         float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
         float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
-        // Smaller than a pixel it grows fainter, not smaller.
         float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
         float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
                        (drawn * drawn) * saturate((0.045 - s.pixel) / 0.035);
@@ -148,13 +152,14 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     colour = lerp(colour, float3(0.175, 0.145, 0.066), 0.5 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
-    float path = animalPath(s, normal);
+    float path = 0;
+    WHERE(finer(s, 0.4) && normal.y < 0.98 && normal.y > 0.66) path = animalPath(s, normal);
     colour = lerp(colour, float3(0.135, 0.108, 0.066), 0.7 * path);
 
     float stature = lerp((0.5 + sward.height) * sward.tone, 0.9, 0.6 * path);
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
-    if (finer(s, 0.07) && near > 0) {
+    WHERE(finer(s, 0.07) && near > 0) {
         Blade blade = {0.2 + 0.8 * noiseAt(s.fine.xz * 8), 0.65, 0};
         if (!smallPicture) blade = grassAt(s, normal);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));

@@ -98,19 +98,19 @@ void paintTussock(std::vector<LawnTexel>& lawn, int column, int row, int first, 
 
 std::vector<std::uint8_t> paintLawn() {
     std::vector<LawnTexel> lawn(Side * Side);
-    inParallel(Tussocks, [&](int firstRow, int lastRow) {
-        for (int row = firstRow - 2; row <= lastRow + 1; ++row)
+    constexpr int Band = 4, Reach = 3;  // rows of tussocks that one core paints; how far their blades reach
+    inParallel(Tussocks / Band, [&](int first, int last) {
+        for (int row = Band * first - Reach; row < Band * last + Reach; ++row)
             for (int column = 0; column < Tussocks; ++column)
-                paintTussock(lawn, column, row, firstRow * Cell, lastRow * Cell);
+                paintTussock(lawn, column, row, Band * first * Cell, Band * last * Cell);
     });
     std::vector<std::uint8_t> picture(4 * Side * Side);
     inParallel(Side, [&](int first, int last) {
-        constexpr int Reach = 5;  // texels to each side whose heights make the slope
         for (int row = first; row < last; ++row)
             for (int column = 0; column < Side; ++column) {
                 double acrossX = 0, acrossZ = 0;
-                for (int i = -Reach; i <= Reach; ++i)
-                    for (int k = 1; k <= Reach; k += 2) {
+                for (int i = -5; i <= 5; ++i)
+                    for (int k = 1; k <= 5; k += 2) {
                         acrossX += lawn[texelAt(column - k, row + i)].height -
                                    lawn[texelAt(column + k, row + i)].height;
                         acrossZ += lawn[texelAt(column + i, row - k)].height -
