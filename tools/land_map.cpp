@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "foundation/noise.h"
 #include "foundation/parallel.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "foundation/vector.h"
 #include "platform/picture.h"

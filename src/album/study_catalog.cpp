@@ -1,7 +1,7 @@
 #include "album/authored_studies.h"
 #include "album/journey_studies.h"
 #include "album/survey_studies.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/start_planning.h"
 
 namespace {

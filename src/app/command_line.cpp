@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "app/frame_steps.h"
 #include "audio/sound_scene.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include <stdexcept>
 
 #include "app/game.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "journey/start_planning.h"
 #include "verify/verify_suites.h"
 

@@ -4,8 +4,8 @@
 #include "app/game.h"
 #include "app/study_list.h"
 #include "diagnostics/world_plan_report.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "journey/start_planning.h"
 #include "world/rock/rock_body.h"
 

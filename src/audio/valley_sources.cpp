@@ -5,7 +5,7 @@
 
 #include "audio/sound_scene.h"
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/birds.h"
 #include "journey/boats.h"

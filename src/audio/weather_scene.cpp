@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "audio/sound_scene.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/lamp.h"
 #include "journey/whereabouts.h"

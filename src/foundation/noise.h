@@ -5,13 +5,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "foundation/seed.h"
 #include "foundation/vector.h"
-
-inline constexpr std::uint64_t DefaultSeed = 740831;  // the world with the authored places
-
-// Written once, from the command line, before any world data is generated.
-inline std::uint64_t WorldSeed = DefaultSeed;
-inline bool isAuthoredWorld() { return WorldSeed == DefaultSeed; }
 
 constexpr std::uint64_t splitMix64(std::uint64_t k) {
     k ^= k >> 30;

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/surface/surface.h"
 #include "world/vegetation/great_trees.h"

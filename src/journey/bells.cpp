@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"

@@ -1,6 +1,6 @@
 #include "journey/destination.h"
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/sites.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <span>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/boats.h"
 #include "vimana/hall.h"
 #include "world/layout/colliders.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/errand.h"
 #include "journey/whereabouts.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/hall_zones.h"
 #include "world/weather/weather.h"
 

@@ -1,7 +1,7 @@
 // The glow in the air around lamps at night, wider and brighter in rain.
 #include <algorithm>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
 #include "journey/shown_weights.h"

@@ -1,6 +1,6 @@
 #include "moving/moving_meshes.h"
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/whereabouts.h"
 #include "moving/members.h"
 #include "vimana/hall.h"

@@ -1,7 +1,7 @@
 // Round the rain wheel of Fold Camp, where a spare coil is wound after the dawn rain.
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/rain_wheel.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"

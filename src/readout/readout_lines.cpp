@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/destination.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"

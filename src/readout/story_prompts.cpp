@@ -2,7 +2,7 @@
 // low and its high pass, and home.
 #include <algorithm>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
 #include "readout/composers.h"

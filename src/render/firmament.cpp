@@ -3,8 +3,8 @@
 #include <ostream>
 #include <stdexcept>
 
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "platform/system.h"
 #include "render/renderer.h"
 #include "render/scene.h"

@@ -2,8 +2,8 @@
 #include <ostream>
 
 #include "diagnostics/guard/resource_guard.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "vimana/hall.h"

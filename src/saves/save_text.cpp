@@ -4,7 +4,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "saves/save_rules.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "camera/view_pose.h"
 #include "foundation/maths.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "saves/save_text.h"

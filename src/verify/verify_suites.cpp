@@ -3,8 +3,8 @@
 #include <ostream>
 
 #include "diagnostics/guard/resource_guard.h"
-#include "foundation/noise.h"
 #include "foundation/run_log.h"
+#include "foundation/seed.h"
 #include "verify/suites.h"
 #include "world/surface/surface.h"
 

@@ -7,7 +7,7 @@
 
 #include "album/study.h"
 #include "camera/clearance.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/start_planning.h"
 #include "world/rock/rock_body.h"
 #include "world/rock/rock_column.h"

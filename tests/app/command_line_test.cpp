@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "foundation/noise.h"
 #include "foundation/painted_texture.h"
+#include "foundation/seed.h"
 #include "platform/picture.h"
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"

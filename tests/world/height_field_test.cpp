@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/grid.h"
 #include "world/layout/regions.h"
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/rock/forms.h"
 #include "world/rock/rock_column.h"
 #include "world/surface/sight_line.h"

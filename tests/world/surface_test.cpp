@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/river.h"
 #include "world/layout/road.h"
 #include "world/rock/rock_body.h"

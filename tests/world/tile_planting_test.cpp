@@ -6,7 +6,7 @@
 #include <array>
 #include <set>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/grid.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/regions.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <future>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "platform/system.h"
 #include "world/layout/grid.h"
 #include "world/rock/rock_body.h"

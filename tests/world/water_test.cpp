@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/channel.h"
 #include "world/layout/fall_stream.h"
 #include "world/layout/river.h"

@@ -3,7 +3,7 @@
 #include <set>
 #include <tuple>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/weather/seam.h"
 #include "world/weather/sky_light.h"
 #include "world/weather/weather.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "world/layout/reed_bend.h"

@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/bells.h"
 #include "journey/shown_weights.h"

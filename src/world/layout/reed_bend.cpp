@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/colliders.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <array>
 #include <limits>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/grid.h"
 
 // compute(at), from this thread's memory where it stands there. Valid until the next call with another `at`.

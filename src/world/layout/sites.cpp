@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "foundation/mesh.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/start_anchor.h"

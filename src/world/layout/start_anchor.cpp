@@ -1,7 +1,7 @@
 #include "world/layout/start_anchor.h"
 
 #include "foundation/maths.h"
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/road.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <span>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/colliders.h"
 #include "world/layout/reed_bend.h"

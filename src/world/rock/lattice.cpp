@@ -3,7 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/grid.h"
 #include "world/rock/rock_index.h"

@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "foundation/noise.h"
 #include "foundation/parallel.h"
+#include "foundation/seed.h"
 #include "world/rock/forms.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <array>
 #include <limits>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/channel.h"
 #include "world/layout/fall_stream.h"
 #include "world/layout/grid.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/grid.h"
 #include "world/layout/river.h"
 #include "world/layout/tarn.h"

@@ -1,6 +1,6 @@
 #include "world/surface/water_distance.h"
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/channel.h"
 #include "world/layout/fall_stream.h"

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <vector>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/channel.h"
 #include "world/layout/grid.h"
 #include "world/layout/regions.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "world/layout/colliders.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/rain_house.h"

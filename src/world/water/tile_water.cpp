@@ -4,7 +4,7 @@
 #include <array>
 #include <vector>
 
-#include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "world/layout/channel.h"
 #include "world/layout/grid.h"
