@@ -10,12 +10,18 @@ struct Heaps {
     float solid;   // small ones are mere veils
 };
 
+// A sine out of parabolas, right to a thousandth.
+float2 wave(float2 x) {
+    float2 turn = x / 6.2831853, part = turn - floor(turn + 0.5), arch = part * (8 - 16 * abs(part));
+    return arch * (0.775 + 0.225 * abs(arch));
+}
+
 // Wide gaps and crowds wander over the land; the map sets single heaps. Beyond the valley they stand in rows
 // along the wind.
 Heaps heapsAt(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
-    float2 waves = float2(sin(37 * k.x - 2.3 + 1.7 * sin(23 * k.y + 0.43)),
-                          sin(43 * k.y - 0.8 + 2.1 * sin(19 * k.x - 0.37)));
+    float2 waves = wave(float2(37 * k.x - 2.3, 43 * k.y - 0.8) +
+                        float2(1.7, 2.1) * wave(float2(23 * k.y + 0.43, 19 * k.x - 0.37)));
     float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
     float rows =
         smoothstep(7000, 14000, length(at)) * sin(149 * k.y - 62 * k.x + 1.1 * waves.x + 1.5 * waves.y);
@@ -43,19 +49,43 @@ float cloudDepth(Heaps heaps, float axis, float rise) {
 // Their middle sags.
 float sag(Heaps heaps, float axis) { return 100 * saturate(1 - axis / max(heaps.radius, 1)); }
 
-// They move the surface of a heap, in metres.
-float billows(float3 at) { return 130 * (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).g - 0.5); }
+// They move the surface of a heap, in metres. From high above, all is calmer.
+float fromAbove() { return smoothstep(2900, 4200, eyeHeight()); }
+float billows(float3 at) {
+    return lerp(130, 90, fromAbove()) * (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).g - 0.5);
+}
 float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).g - 0.5); }
-float billowHeight(float rise) { return lerp(0.8, 1.1, smoothstep(0, 280, rise)); }
+// The finest are seen close by only.
+float lumps(float3 at) { return 16 * (vapour.SampleLevel(repeatS, at * (2650 / WorldWrap), 0).g - 0.5); }
+float closeBy(float distance) { return smallPicture ? 0 : smoothstep(3200, 900, distance); }
 
-// Soft veils, crisp heaps.
-float cloudDensity(Heaps heaps, float depth, float rise) {
-    return 0.055 * heaps.solid * saturate(depth / lerp(170, 35, heaps.solid)) * smoothstep(0, 45, rise);
+// What crumbs and lumps add to the relief, in x. Close by, in y, also to light and shade: what falls off
+// towards the sun is lit.
+float2 fineRelief(float3 at, float close) {
+    float crumb = crumbs(at);
+    if (smallPicture) return float2(crumb, 0);
+    float lump = lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
+    return float2(crumb + close * lump, close * (2.5 * slope + 3 * lump));
 }
 
+// They bulge sideways, too: no cloud has an upright wall.
+float3 bulging(float3 at, float billow) {
+    at.xz -= 110 * wave(at.y / 130 + at.zx * (6.2831853 * 185 / WorldWrap)) - float2(0.5, -0.5) * billow;
+    return at;
+}
+float billowHeight(float rise) { return lerp(0.8, 1.1, smoothstep(0, 280, rise)); }
+
+// Soft veils, crisp heaps; close by all are crisper.
+float cloudDensity(Heaps heaps, float depth, float rise, float close) {
+    return lerp(0.055, 0.14, close) * heaps.solid *
+           saturate(depth / lerp(lerp(170, 70, close), lerp(35, 24, close), heaps.solid)) *
+           smoothstep(0, 45, rise);
+}
+
+// Clouds lean with the wind that carries them.
 float3 cloudPlace(float3 offset) {
     float3 at = offset + wrappedEye();
-    at.xz -= weatherTime() * float2(6, 2.5);
+    at.xz -= weatherTime() * float2(6, 2.5) + (at.y - 2200) * float2(0.28, 0.12);
     return at;
 }
 
@@ -90,7 +120,9 @@ CloudLight cloudLight(float3 direction) {
     float near = saturate((dot(direction, towardsLight()) + 1) / 2);
     CloudLight light;
     light.sun = sunColour();
-    light.deepSun = 0.3 * lerp(light.sun, luminance(light.sun), 0.6);  // what wandered through is white
+    // What wandered through is white; a low sun makes them glow.
+    light.deepSun =
+        (0.3 + 0.1 * goldenLight()) * lerp(light.sun, luminance(light.sun), 0.6 - 0.35 * goldenLight());
     light.sky = ambientLight(float3(0, 1, 0));
     float3 ground = ambientLight(float3(0, -1, 0));
     light.ground = 0.35 * lerp(ground, luminance(ground), 0.6);
@@ -103,25 +135,28 @@ CloudLight cloudLight(float3 direction) {
 // `shade`: how thick the cloud is towards the sun. `above`: metres of it overhead. What bulges out by
 // `relief` catches the sun; on top it sees more of the sky, but hanging from the underside less.
 float3 glowOfCloud(CloudLight light, float shade, float above, float relief, float rise) {
-    float open = exp(-above / 200), deep = exp(-above / 600), top = smoothstep(0, 300, rise);
+    float deep = exp(-above / 600), open = deep * deep * deep, top = smoothstep(0, 300, rise);
+    float sideways = exp(-0.25 * shade), ahead = sideways * sideways * sideways * sideways;
+    relief *= lerp(1, 0.35, fromAbove());
     float facing = max(0.68 + relief / 110, 0.25), free = max(0.76 + relief * lerp(-0.8, 1, top) / 130, 0.25);
-    return facing * light.sun * (light.ahead * exp(-shade) + light.around * 0.8 * exp(-0.25 * shade)) +
-           free * (light.deepSun * light.around * exp(-0.04 * shade) * deep +
+    return facing * light.sun * (light.ahead * ahead + light.around * 0.8 * sideways) +
+           free * (light.deepSun * light.around * deep / (1 + 0.045 * shade) +
                    light.sky * (0.78 * open + 0.2 * deep) + light.ground) +
-           light.flash * (0.1 + exp(-above / 260)) * (1 + relief / 200);
+           light.flash * (0.1 + deep * deep) * (1 + relief / 200);
 }
 
 // Towards the light, clouds are probed so many metres away, each time for so many. The farther a probe, the
 // less sharply it sees.
 static const float2 LightProbes[2] = {float2(50, 110), float2(240, 390)};
 
-float heapsTowardsLight(float3 at, Heaps heaps) {
+// `ahead`: billows at the first.
+float heapsTowardsLight(float3 at, Heaps heaps, float ahead) {
     float thick = 0;
     [unroll] for (int i = 0; i < 2; ++i) {
         float3 probe = at + towardsLight() * LightProbes[i].x;
-        float rise = probe.y - heaps.base, depth = cloudDepth(heaps, heapAxis(probe), rise);
+        float relief = i == 0 ? ahead : 0;
+        float rise = probe.y - heaps.base, depth = cloudDepth(heaps, heapAxis(bulging(probe, relief)), rise);
         if (i == 0) {
-            float relief = billows(probe);
             depth += billowHeight(rise) * relief;
             rise += 0.7 * relief;
         }
@@ -137,18 +172,19 @@ struct Approach {
 };
 // `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
 bool inClearAir(inout Approach way, float outside, int steps) {
-    float least = (10 + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
+    float close = closeBy(way.distance);
+    float least = (lerp(10, 5, close) + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
     bool arrived = way.stride <= 0;
     if (outside > (arrived ? 0.5 * least : 0)) {
         way.gap = outside;
-        way.stride = max(0.64 * outside, least);
+        way.stride = max(lerp(0.64, 0.5, close) * outside, least);
         way.distance += way.stride;
         return true;
     }
     float back = arrived ? 0 : way.stride * outside / (way.gap - outside);
     way.stride = 0;
     way.distance += back;
-    return -back > 0.3 * least;
+    return -back > 0.15 * least;
 }
 
 // What clouds add to the light of a ray.
@@ -162,17 +198,21 @@ void gather(inout Gathered seen, float3 glow, float thick, float distance) {
     seen.distance += kept * distance;
     seen.through -= kept;
 }
+// Rays end where next to nothing comes through.
+static const float Opaque = 0.06;
 // Light in rgb, in alpha how much comes through.
 float4 behindAir(Gathered seen, float3 direction) {
-    if (seen.through > 0.999) return float4(0, 0, 0, 1);
-    float through = seen.through < 0.03 ? 0 : seen.through, distance = seen.distance / (1 - seen.through);
+    float hidden = 1 - seen.through, through = saturate((seen.through - Opaque) / (1 - Opaque));
+    if (hidden < 0.001) return float4(0, 0, 0, 1);
+    float distance = seen.distance / hidden;
     float3 clear = airBetween(direction.y * distance, distance);
-    return float4(seen.light * clear + hazeColour(direction) * (1 - clear) * (1 - through), through);
+    return float4((seen.light / hidden * clear + hazeColour(direction) * (1 - clear)) * (1 - through),
+                  through);
 }
 
-// Close to the eye clouds are thin and torn: whoever flies into one sees shapes go by.
+// Around the eye clouds have holes: whoever flies into one sees shapes go by.
 float wholeAt(float distance, float relief) {
-    return lerp(saturate(0.3 + relief / 90), 1, smoothstep(0, 600, distance));
+    return saturate((relief + 0.26 * distance - 22) / 24) * saturate(0.35 + distance / 800);
 }
 
 float4 cloudDeck(float3 direction, float reach, float jitter) {
@@ -185,17 +225,23 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     CloudLight lamp = cloudLight(direction);
     Approach way = {from + (12 + 0.005 * from) * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
-    float shade = 0;
+    float shade = 0, ahead = 0;
     bool fresh = true;
-    for (int i = 0; i < 80 && way.distance < end && seen.through > 0.02; ++i) {
+    for (int i = 0; i < 80 && way.distance < end && seen.through > Opaque; ++i) {
         float distance = way.distance;
+        float close = closeBy(distance), bulge = 0;
         float3 at = cloudPlace(direction * distance);
-        Heaps heaps = heapsAt(at.xz);
-        float axis = heapAxis(at);
+        float billow = billows(at), relief = billow;
+        float3 root = bulging(at, billow);
+        Heaps heaps = heapsAt(root.xz);
+        float axis = heapAxis(root);
         heaps.base -= sag(heaps, axis);
-        float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise), relief = 0;
+        heaps.solid = lerp(heaps.solid, smoothstep(80, 260, heaps.radius), close);
+        float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise);
         if (depth > -85 && rise > -60) {
-            relief = billows(at) + crumbs(at);
+            float2 fine = fineRelief(at, close);
+            relief += fine.x;
+            bulge = fine.y;
             depth += billowHeight(rise) * relief;
             rise += lerp(0.7, 0.3, saturate(rise / 200)) * relief;
         }
@@ -204,13 +250,16 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             continue;
         }
         float whole = wholeAt(distance, relief);
-        float stride = (10 + 0.004 * distance) * (2 - seen.through) * (2 - whole);
-        if (fresh) shade = heapsTowardsLight(at, heaps);  // it changes slowly: every second step will do
+        float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
+        if (fresh) {  // it changes slowly: every second step will do
+            ahead = billows(at + LightProbes[0].x * towardsLight());
+            shade = heapsTowardsLight(at, heaps, ahead);
+        }
         fresh = !fresh;
         float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0) +
                       0.4 * smoothstep(0, 300, rise) * max(1.5 * heaps.radius - rise, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, relief, rise),
-               whole * cloudDensity(heaps, depth, rise) * stride, distance);
+        gather(seen, glowOfCloud(lamp, shade, above, relief + bulge + 0.9 * close * (billow - ahead), rise),
+               whole * cloudDensity(heaps, depth, rise, close) * stride, distance);
         way.distance += stride;
     }
     return behindAir(seen, direction);
@@ -229,12 +278,12 @@ float shelfDepth(float weight, float height) {
     return min(rim, min(under, top));
 }
 
-float shelfTowardsLight(float3 at, float3 drift) {
+float shelfTowardsLight(float3 at, float ahead) {
     float thick = 0;
     [unroll] for (int i = 0; i < 2; ++i) {
         float3 probe = at + towardsLight() * LightProbes[i].x;
         float depth = shelfDepth(shelfWeight(probe.xz), probe.y - 900);
-        if (i == 0) depth += 1.3 * billows(drift + towardsLight() * LightProbes[i].x);
+        if (i == 0) depth += 1.3 * ahead;
         thick += LightProbes[i].y * saturate(0.4 + depth / LightProbes[i].x);
     }
     return 0.03 * thick;
@@ -261,17 +310,20 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     lamp.sun *= 0.32;
     lamp.sky *= 0.62;
     float3 inRain = lerp(0.36, 0.5, night()) * hazeColour(direction) + 0.3 * lamp.flash;
-    float shade = 0;
+    float shade = 0, ahead = 0;
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
     bool fresh = true;
-    [loop] for (int i = 0; i < 48 && way.distance < end && seen.through > 0.02; ++i) {
+    [loop] for (int i = 0; i < 48 && way.distance < end && seen.through > Opaque; ++i) {
         float distance = way.distance;
         float3 at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
-        float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height),
-              relief = 0;
+        float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
+        float close = closeBy(distance), billow = 0, relief = 0, bulge = 0;
         if (depth > -200) {
-            relief = billows(drift) + crumbs(drift) + billows(0.37 * drift);
+            float2 fine = fineRelief(drift, close);
+            billow = billows(drift);
+            relief = billow + fine.x + billows(0.37 * drift);
+            bulge = fine.y;
             depth += 1.3 * relief;
         }
         if (inClearAir(way, min(-depth, 150), i)) {
@@ -281,12 +333,16 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
             continue;
         }
         float whole = wholeAt(distance, relief);
-        float stride = (12 + 0.004 * distance) * (2 - seen.through) * (2 - whole);
-        if (fresh) shade = shelfTowardsLight(at, drift);
+        float stride = (lerp(12, 6, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
+        if (fresh) {
+            ahead = billows(drift + LightProbes[0].x * towardsLight());
+            shade = shelfTowardsLight(at, ahead);
+        }
         fresh = !fresh;
         float above = 1.8 * max(230 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief, height),
-               whole * 0.055 * saturate(depth / 35) * stride, distance);
+        bulge += 0.9 * close * (billow - ahead);
+        gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief + bulge, height),
+               whole * lerp(0.055, 0.14, close) * saturate(depth / lerp(35, 20, close)) * stride, distance);
         way.distance += stride;
     }
     return behindAir(seen, direction);
@@ -302,7 +358,7 @@ float4 rainCurtains(float3 direction, float reach) {
         if (free <= 0) break;
         float3 at = cloudPlace(direction * distance);
         Heaps heaps = heapsAt(at.xz);
-        float3 fall = at + float3(0.3 * at.y, 70 * weatherTime(), 0.12 * at.y);  // the wind leans on it
+        float3 fall = at + float3(0.58 * at.y, 70 * weatherTime(), 0.24 * at.y);  // the wind leans on it
         float streaks = vapour.SampleLevel(repeatS, fall * float3(1, 0.05, 1) * (230 / WorldWrap), 0).r;
         float dense = rain() * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
                       smoothstep(heaps.base + 80, heaps.base - 200, at.y);
