@@ -19,7 +19,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
         return outcome;
     }
     outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
-    record.hasSaved = true;
+    record.hasSaved = record.holdsEarlier = true;  // perhaps one that can't be read
     outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
@@ -74,6 +74,7 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 }
 
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
+    collectWakeSaveWrite(record, true);
     if (record.holdsEarlier) record.draft.clear();  // who loads twice by mistake still goes back with F7
     finishWakeSave(record);
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);

@@ -140,6 +140,7 @@ TEST_F(Saves, TheJourneyOnDiskIsTheOneThatWasPlayed) {
     startAgain();
     sitDown();
     saveJourney(journey, manual);
+    loadJourney(record, journey, manual);
     play({}, 50);
     EXPECT_EQ(written(earlier), "of a later version\n");
 
