@@ -189,7 +189,7 @@ void appendBellStudies(Studies& studies, const JourneyState& start) {
     for (int site = RainHouse; site <= FoldCamp; ++site)
         for (const Stroke& stroke : Strokes) {
             const Vec3 bell = siteAnchorPoint(site, SiteAnchorTable[site].bellOffset);
-            const Vec3 eye = bell + Vec3{site == FoldCamp ? -0.97 : 1.138, 1.6, -1.356};
+            const Vec3 eye = bell + Vec3{site == FoldCamp ? -0.97 : 1.138, EyeHeight, -1.356};
             appendFixtureStudy(studies, start, "bronze-" + std::to_string(site) + "-" + stroke.name, eye,
                                bell + 1.842 * WorldUp, site + stroke.rung, 0, 1);
             if (stroke.rung == 0) continue;

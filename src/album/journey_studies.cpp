@@ -170,7 +170,7 @@ void addAnimalStudy(Studies& studies, const JourneyState& base, const AnimalView
     const Vec3 ahead = directionFromYaw(animal.heading);
     const Vec3 eye =
         animal.position + view.eye.x * rightOf(ahead) + view.eye.y * WorldUp + view.eye.z * ahead;
-    journey.playerPos = eye - 1.6 * WorldUp;
+    journey.playerPos = eye - EyeHeight * WorldUp;
     appendPreparedStudy(studies, view.name, eye, animal.position + 0.456 * WorldUp, view.time, journey);
 }
 

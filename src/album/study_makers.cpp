@@ -46,7 +46,7 @@ void addTarnStudies(const RangeFamily& family) {
     const Vec3 lake = tarn.position, ahead = family.ahead;
     Vec3 shore = lake - tarn.halfLength * ahead;
     for (int step = 0; step < 146 && waterSignedDistance(shore) < 7; ++step) shore += -ahead;
-    family.add("-shore", aboveGround(shore, 1.6), lake + 4 * WorldUp, 0);
+    family.add("-shore", aboveGround(shore, EyeHeight), lake + 4 * WorldUp, 0);
     family.add("-water", lake - 192 * ahead + 276 * rightOf(ahead) + 368 * WorldUp, lake, 0);
     family.add("-landing", family.focus - 1185 * ahead + 401 * WorldUp, family.focus + 172 * ahead, 0);
 }
@@ -150,7 +150,7 @@ void addRangeStudies(Studies& studies, const std::string& name, const RegionReco
     const int light = discovery ? AsInPlay : GreyForm;
 
     const Vec3 approach = raised(focus - 427 * ahead + 75 * rightOf(ahead) + 144 * WorldUp, 68);
-    const Vec3 floor = aboveGround(focus + 30 * ahead, 1.6), rim = rimPoint(family);
+    const Vec3 floor = aboveGround(focus + 30 * ahead, EyeHeight), rim = rimPoint(family);
     family.add("", approach, focus + 54 * ahead, light);
     family.add("-rim", floor, rim, light);
     if (discovery) return;

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr double EyeHeight = 1.6;
 constexpr Vec3 FaceCentre{0, 1300, -45};
 
 // One list with what all its parts need.

@@ -7,13 +7,15 @@
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
+#include "world/surface/surface.h"
 
 Listener listenerOf(const JourneyState& journey) {
     Listener listener;
     if (journey.aboard && journey.pilot)
         listener.position = hallToWorld(journey, vimanaPoseFrame(journey), HelmEye);
     else
-        listener.position = journey.aboard ? journey.playerPos + 1.6 * WorldUp : playerHeadPosition(journey);
+        listener.position =
+            journey.aboard ? journey.playerPos + EyeHeight * WorldUp : playerHeadPosition(journey);
     const double turn = journey.yaw + (journey.aboard ? journey.orbit : 0);
     listener.right = {std::cos(turn), 0, -std::sin(turn)};
     listener.speed = journey.aboard ? vectorLength(journey.shipVel) : 0;

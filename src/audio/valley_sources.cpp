@@ -179,8 +179,8 @@ void hearSeam(VoiceBank& bank, const Moment& moment) {
     const SeamSample sample = sampleSeamProximity(listener.position);
     const double distance = sample.seamDistance;
     const bool seen = seamInView(moment.journey);
-    if (distance >= 708 && !seen) return;
-    double near = ramp(distance, 708, -666);
+    if (distance >= SeamSensed && !seen) return;
+    double near = ramp(distance, SeamSensed, -666);
     if (seen) near = std::max(near, 0.23 * ramp(distance, 2160, -710));
 
     SeamVoice& seam = bank.seam;

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double SeatedPitch = -0.071;
+constexpr double SeatLowers = 0.342;  // metres, the eye
 
 void sitDown(JourneyState& journey) {
     journey.aboard = true;
@@ -62,7 +63,7 @@ void leaveHelmSeat(JourneyState& journey) {
                         .startYaw = journey.yaw,
                         .startPitch = journey.pitch,
                         .startLocal = {0, HelmSeat.y, BehindSeat},
-                        .eyeHeight = 1.258};
+                        .eyeHeight = EyeHeight - SeatLowers};
     journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), seatPathPoint(journey.transfer, 1));
 }
 
@@ -72,7 +73,7 @@ void advanceSeatTransfer(JourneyState& journey, double h) {
     transfer.time = std::min(transfer.time + h / (entering ? 0.94 : 1.12), 1.0);
     const double t = entering ? transfer.time : 1 - transfer.time;
     journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), seatPathPoint(transfer, t));
-    transfer.eyeHeight = 1.6 - 0.342 * ramp(t, 0.778, 0.222);
+    transfer.eyeHeight = EyeHeight - SeatLowers * ramp(t, 0.778, 0.222);
 
     // The view turns forward, or astern towards the way ashore.
     const bool backToHold = entering && journey.hold;

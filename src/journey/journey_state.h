@@ -11,6 +11,7 @@
 #include "journey/notes.h"
 #include "vimana/support.h"
 #include "world/layout/sites.h"
+#include "world/surface/surface.h"
 
 struct BellState {
     std::int32_t bells = 0;  // rung in order, 0..3
@@ -64,9 +65,9 @@ struct SeatTransfer {
     std::int32_t kind = 0;  // 1 into the seat, -1 out of it, 0 none
     double time = 0;        // progress, 0..1
     double startYaw = 0, startPitch = 0;
-    Vec3 startLocal;         // hall-local point where the walk begins or ends
-    std::int32_t side = 1;   // -1 from port
-    double eyeHeight = 1.6;  // above the feet; 1.258 seated
+    Vec3 startLocal;               // hall-local point where the walk begins or ends
+    std::int32_t side = 1;         // -1 from port
+    double eyeHeight = EyeHeight;  // above the feet; lower in the seat
 };
 
 struct JourneyState {

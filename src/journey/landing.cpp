@@ -179,7 +179,8 @@ void holdCommand(JourneyState& journey) {
     if (vectorLength(journey.shipVel) > 3.2 || std::abs(journey.bank) > 0.065)
         return refuse(Note::tooUnsteadyToHold);
     if (!canHoldHere(journey)) return refuse(Note::tooLowToHold);
-    if (sampleSeamProximity(journey.shipPos).seamDistance < 122) return refuse(Note::tooNearSeamToHold);
+    if (sampleSeamProximity(journey.shipPos).seamDistance < SeamStrains)
+        return refuse(Note::tooNearSeamToHold);
     if (journey.hull <= 34) return refuse(Note::tooDamagedToHold);
     journey.hold = true;
     journey.shipVel = {};

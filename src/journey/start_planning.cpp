@@ -98,7 +98,7 @@ StartPlan buildStartPlan(int slot) {
     plan.dry = plan.path = true;
     const double rise = checkWalk(plan, ahead);
 
-    const Vec3 eye = plan.start + 1.6 * WorldUp;
+    const Vec3 eye = plan.start + EyeHeight * WorldUp;
     const VimanaSupport support = hallGroundSupport(plan.ship, StartHeading).support;
     plan.board = segmentClearOfRock(eye, plan.ship + 1.4 * WorldUp, 0.16) &&
                  segmentClearOfRock(plan.ship + WorldUp, plan.ship - 5 * ahead + 1.65 * WorldUp, 0.1) &&

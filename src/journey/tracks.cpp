@@ -1,5 +1,7 @@
 #include "journey/tracks.h"
 
+#include <cassert>
+
 #include "foundation/shaping.h"
 
 namespace {
@@ -22,6 +24,7 @@ Vec3 tangentAt(std::span<const TrackKey> track, std::size_t key) {
 }  // namespace
 
 Vec3 trackPoint(std::span<const TrackKey> track, double time) {
+    assert(!track.empty());
     if (time <= track.front().time) return track.front().position;
     std::size_t i = 1;
     while (i < track.size() && time >= track[i].time) ++i;

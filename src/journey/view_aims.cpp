@@ -29,7 +29,7 @@ void lookAtFamily(JourneyState& journey) {
     const double distance = horizontalLength(way);
     if (atGrate) {
         journey.yaw = mission == Errand::pulling ? Pi : yawTowards(way);
-        journey.pitch = -0.155 - 0.28 * ramp(distance, 7, 1 - 7);
+        journey.pitch = -0.155 - 0.28 * ramp(distance, 7, -6);
         return;
     }
     way.z += 1.795 * ramp(distance, 4.04, -2.18);  // from near by, into the window

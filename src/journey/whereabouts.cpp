@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr double EyeHeight = 1.6;
-
 bool walksIn(const JourneyState& journey, WalkZone zone) { return !journey.aboard && journey.place == zone; }
 
 double square(double x) { return x * x; }

@@ -67,8 +67,6 @@ void composeEscort(const JourneyState& journey, const WeatherSample& weather, Re
 
 // The sky seam
 
-constexpr double Pulls = 378, InSight = 708;  // metres
-
 // One lamp hangs under the seam's kite; its bends show it many times over.
 bool sightsLamp(const JourneyState& journey) {
     const Vec3 way = LampKite - journey.shipPos;
@@ -102,23 +100,23 @@ void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
     const SeamSample seam = sampleSeamProximity(journey.shipPos);
     const double distance = seam.seamDistance;
     const bool ahead = seamInView(journey), lamp = sightsLamp(journey);
-    if (distance >= InSight && !ahead) return;
+    if (distance >= SeamSensed && !ahead) return;
     const char* key = journey.stillSeam ? "     U    Moving seam"
                       : lamp            ? "     U    Isolate the one lamp"
                                         : "     U    Still seam";
     lines.lowerRight() = (journey.hold ? "Hold   Seam  " : "Seam  ") + distanceText(distance);
-    if (!journey.hold && distance < Pulls) {
-        lines.title() = distance < 122 ? "Hull strain" : "In the pull";
+    if (!journey.hold && distance < SeamPulls) {
+        lines.title() = distance < SeamStrains ? "Hull strain" : "In the pull";
         lines.hint() = escapeHint(journey, seam);
-    } else if (distance >= InSight) {
+    } else if (distance >= SeamSensed) {
         lines.hint() = seamAheadHint(journey, key);
     } else if (journey.hold) {
         if (lamp)
             lines.hint() =
                 std::string(journey.stillSeam ? "One lamp under the kite.    U    Restore the bend"
                                               : "The kite has one lamp.    U    Clear its echoes") +
-                "      E    Decks      J    " + (distance < Pulls ? "Release into pull" : "Fly");
-        else if (distance < Pulls)
+                "      E    Decks      J    " + (distance < SeamPulls ? "Release into pull" : "Fly");
+        else if (distance < SeamPulls)
             lines.hint() =
                 "The stays are taut. Hold is steady.      E    Walk the decks      J    Release into pull";
     } else if (ahead || dot(directionFromYaw(journey.heading), seam.seamDirection) > 0.741) {

@@ -37,7 +37,7 @@ void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
         return;
     }
     if (!journey.hold && journey.shipPos.y < 2600 && journey.shipVel.y < 3) return;
-    if (seamInView(journey) || sampleSeamProximity(journey.shipPos).seamDistance < 708) return;
+    if (seamInView(journey) || sampleSeamProximity(journey.shipPos).seamDistance < SeamSensed) return;
     if (journey.hold) {
         if (journey.shipPos.y >= StillAir)
             lines.main() = wholeText(journey.shipPos.y) +

@@ -51,7 +51,7 @@ const char* presetWord(int width) {
 }
 
 bool nearSeamInFlight(const JourneyState& journey) {
-    return journey.aboard && !journey.landed && sampleSeamProximity(journey.shipPos).seamDistance < 378;
+    return journey.aboard && !journey.landed && sampleSeamProximity(journey.shipPos).seamDistance < SeamPulls;
 }
 
 // Hidden, with nothing that the player has to know.

@@ -1,6 +1,7 @@
 #include "readout/wording.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cctype>
 #include <cmath>
 #include <cstdio>
@@ -65,6 +66,7 @@ std::string wholeText(double value) { return std::to_string(std::llround(value))
 std::string wholeAbove(double value) { return std::to_string(static_cast<int>(std::ceil(value))); }
 
 std::string mooringPlaceName(int place) {
+    assert(RainHouse <= place && place <= ReedBend);
     return place == ReedBend ? "Reed Bend" : SiteAnchorTable[place].name;
 }
 

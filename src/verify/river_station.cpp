@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double Lookout = 1810, EyeHeight = 1.6;
+constexpr double Lookout = 1810;
 
 void verifyDatum(VerifyContext& context, Vec3 eye) {
     const double drift =

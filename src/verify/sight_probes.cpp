@@ -48,7 +48,7 @@ bool outOfReach(Vec3 a, Vec3 b, Vec3 c) {
 
 }  // namespace
 
-Vec3 startEye() { return startAnchor.player + 1.6 * WorldUp; }
+Vec3 startEye() { return startAnchor.player + EyeHeight * WorldUp; }
 
 std::vector<SightTarget> listSightTargets(Vec3 eye) {
     constexpr Vec3 crag{468, 0, 656}, terrace{161, 1682, 491};

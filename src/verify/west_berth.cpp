@@ -73,7 +73,7 @@ void verifyRailViews(VerifyContext& context) {
 
     bool all = true;
     for (const double offset : {-4.0, 0.0, 4.0}) {
-        const Vec3 eye = Rail + Vec3{0, 1.6, offset};
+        const Vec3 eye = Rail + Vec3{0, EyeHeight, offset};
         int seen = 0;
         double least = std::numeric_limits<double>::infinity();
         for (const FoldFeature& feature : face) {

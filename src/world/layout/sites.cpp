@@ -1,5 +1,6 @@
 #include "world/layout/sites.h"
 
+#include <cassert>
 #include <cmath>
 
 #include "foundation/mesh.h"
@@ -17,14 +18,17 @@ Vec3 mooringPoint(int place) {
         {-2667, 109.62, -3989},
         ghatLocalToWorld({-52, 3.75, 11}),
     }};
+    assert(RainHouse <= place && place <= ReedBend);
     return points[place];
 }
 
 Vec3 mooringPlacePosition(int place) {
+    assert(RainHouse <= place && place <= ReedBend);
     return place == ReedBend ? startAnchor.ship : SiteAnchorTable[place].position;
 }
 
 double mooringPlaceHeading(int place) {
+    assert(RainHouse <= place && place <= ReedBend);
     return place == ReedBend ? startAnchor.heading : SiteAnchorTable[place].yaw;
 }
 

@@ -1,5 +1,6 @@
 #include "world/places/ways_up.h"
 
+#include <cassert>
 #include <cmath>
 #include <limits>
 
@@ -31,6 +32,7 @@ constexpr double Pace = 0.4;  // shorter than a tread
 
 template <class Length>
 WayUp shortestWay(int site, const Length& length) {
+    assert(RainHouse <= site && site <= FoldCamp);  // Reed Bend has none
     const Vec3 origin = SiteAnchorTable[site].position;
     WayUp best{};
     double shortest = std::numeric_limits<double>::infinity();

@@ -103,5 +103,5 @@ double topSurfaceHeightAt(Vec3 point) { return std::max(walkableHeightAt(point),
 
 Vec3 roadReferenceEye() {
     const Vec3 road = roadPointAt(1810);
-    return {road.x, groundHeightAt(road) + 1.6, road.z};
+    return {road.x, groundHeightAt(road) + EyeHeight, road.z};
 }

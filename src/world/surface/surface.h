@@ -11,7 +11,8 @@ double walkableHeightAt(Vec3 point);    // ... or the floor, stair or rock a wal
 double topSurfaceHeightAt(Vec3 point);  // ... or the water, whichever is higher
 double waterSurfaceAt(Vec3 point);      // the water alone, -infinity where there is none
 
-Vec3 roadReferenceEye();  // of a walker at the lookout on the riverside road
+inline constexpr double EyeHeight = 1.6;  // metres above the feet of somebody who stands
+Vec3 roadReferenceEye();                  // of a walker at the lookout on the riverside road
 
 // 256 m tiles that are always drawn on the full 8/3 m lattice.
 bool isFullDetailTile(std::int64_t tileX, std::int64_t tileZ);

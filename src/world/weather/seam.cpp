@@ -23,16 +23,16 @@ SeamSample sampleSeamProximity(Vec3 point) {
     const Vec3 toSeam = seam.seamPoint - point;
     seam.seamDistance = vectorLength(toSeam);
     seam.seamDirection = toSeam * (1 / std::max(seam.seamDistance, 1.0));
-    seam.pull = smoothStep(378, 43, seam.seamDistance);
+    seam.pull = smoothStep(SeamPulls, 43, seam.seamDistance);
     seam.tear = smoothStep(74, 32, seam.seamDistance) * seam.pull * smoothStep(386, 256, std::abs(along));
     return seam;
 }
 
 bool segmentNearSeamAxis(Vec3 point, Vec3 dir, double reach) {
-    constexpr double Near = 406;
+    constexpr double Near = SeamPulls + 28;
     const Vec3 q = point - SeamCentre;
     if (!isAuthoredWorld()) return false;
-    if (vectorLength(q) > reach + SeamHalfLength + 378 + 28) return false;
+    if (vectorLength(q) > reach + SeamHalfLength + Near) return false;
     if (dot(dir, dir) < 0.001) return false;
 
     // Nearest points of the two segments: first on the lines, then clamped to axis and way.

@@ -6,6 +6,12 @@
 
 inline constexpr Vec3 SeamCentre{613, 1773, -1175};
 inline constexpr double SeamHalfLength = 309;  // to either side of the centre, along the axis
+
+// How near one must be, in metres.
+inline constexpr double SeamSensed = 708;  // it is heard and spoken of, whichever way one looks
+inline constexpr double SeamPulls = 378;
+inline constexpr double SeamStrains = 122;  // the hull: it can't take a hold
+
 inline const Vec3 seamAxis = normalize3({0.162, 0.943, -0.351});
 
 struct SeamSample {
@@ -17,5 +23,5 @@ struct SeamSample {
 };
 SeamSample sampleSeamProximity(Vec3 point);
 
-// Does the way from `point` along `dir`, `reach` metres long, pass within 406 m of the seam's axis?
+// Does the way from `point` along `dir`, `reach` metres long, come within reach of its pull, bends included?
 bool segmentNearSeamAxis(Vec3 point, Vec3 dir, double reach);
