@@ -8,6 +8,7 @@
 #include "journey/beasts.h"
 #include "journey/birds.h"
 #include "journey/boats.h"
+#include "journey/errand.h"
 #include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
@@ -17,8 +18,6 @@
 #include "world/weather/seam.h"
 
 namespace {
-
-constexpr double FerryHome = 44;  // FerryState::ferryTime at its mooring
 
 void showOutside(JourneyState& journey, bool outside) {
     journey.outsideView = outside;
@@ -82,7 +81,7 @@ int landBesideFerry(JourneyState& journey, Errand mission, double time) {
 FerryState& bringFerryHome(JourneyState& journey) {
     journey.ferry.mission = Errand::done;
     journey.ferry.screenPull = 1;
-    journey.ferry.ferryTime = FerryHome;
+    journey.ferry.ferryTime = Berthed;
     return journey.ferry;
 }
 
@@ -279,7 +278,7 @@ void addWindStepsErrandStudy(Studies& studies, const JourneyState& base, const W
     ferry.diverted = view.diverted;
     ferry.coilPaid = view.coilPaid;
     journey.spare = !view.coilPaid;
-    ferry.ferryTime = view.mission >= Errand::arrived ? FerryHome : view.second + 36;
+    ferry.ferryTime = view.mission >= Errand::arrived ? Berthed : view.second + CatchLine;
     ferry.mooredAt = done ? view.time - view.second : 0;
     if (done) journey.actionCue = std::max(ActionCueTime - view.second, 0.0);
     if (view.mission == Errand::hauledIn)
@@ -326,7 +325,7 @@ void addFerryBoatStudy(Studies& studies, const JourneyState& base, const FerryBo
     setChannel(journey, runs);
     setGift(journey, view.mission >= Errand::ready && !view.diverted);
     if (view.mission >= Errand::adrift)
-        journey.ferry.ferryTime = view.mission == Errand::adrift ? 36 : FerryHome;
+        journey.ferry.ferryTime = view.mission == Errand::adrift ? CatchLine : Berthed;
     const Vec3 stage = StageAnchors[site];
     appendPreparedStudy(studies, view.name, stage + view.eye, stage + view.target, view.time, journey);
 }
@@ -340,7 +339,7 @@ void addFerryErrandStudy(Studies& studies, const JourneyState& base, const Ferry
     if (view.mission == Errand::asked) showMessage(ferry, ErrandMessage::familyCalls, 6.3 - view.second);
     if (view.mission == Errand::ready) showMessage(ferry, ErrandMessage::coilGiven, 5.7 - view.second);
     if (view.mission == Errand::done) ferry.mooredAt = view.time - view.second;
-    if (view.mission >= Errand::adrift) ferry.ferryTime = FerryHome;
+    if (view.mission >= Errand::adrift) ferry.ferryTime = Berthed;
     const Vec3 stage = StageAnchors[site];
     appendPreparedStudy(studies, view.name, stage + view.eye, stage + view.target, view.time, journey);
 }

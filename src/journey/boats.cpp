@@ -6,6 +6,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
+#include "journey/errand.h"
 #include "journey/tracks.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/reed_bend.h"
@@ -217,16 +218,16 @@ Vec3 ferryRoutePoint(double time, bool lowPass, bool stuck) {
         {0, stranded}, {2.2, stranded + Vec3{2, 74, 3}}, {5, {-1528, 1463, -371}}};
     static constexpr TrackKey low[] = {{5, {-1528, 1463, -371}},   {12, {-2168, 783, -1430}},
                                        {19, {-3127, 761, -1397}},  {26, {-3988, 830, -1325}},
-                                       {32, {-4705, 1009, -1017}}, {36, stageSpotB5}};
+                                       {32, {-4705, 1009, -1017}}, {CatchLine, stageSpotB5}};
     static constexpr TrackKey high[] = {{5, {-1528, 1463, -371}},   {12, {-2308, 1327, -541}},
                                         {19, {-3260, 1168, -714}},  {26, {-4037, 1118, -667}},
-                                        {32, {-4705, 1009, -1017}}, {36, stageSpotB5}};
-    static constexpr TrackKey landing[] = {{36, stageSpotB5},
+                                        {32, {-4705, 1009, -1017}}, {CatchLine, stageSpotB5}};
+    static constexpr TrackKey landing[] = {{CatchLine, stageSpotB5},
                                            {39, mooring + Vec3{18, 31, -19}},
                                            {41, mooring + Vec3{1.3, 17, 0.4}},
-                                           {44, mooring}};
+                                           {Berthed, mooring}};
     if (time <= 5) return trackPoint(liftOff, time);
-    if (time > 36 && !stuck) return trackPoint(landing, time);
+    if (time > CatchLine && !stuck) return trackPoint(landing, time);
     return lowPass ? trackPoint(low, time) : trackPoint(high, time);
 }
 

@@ -6,6 +6,7 @@
 #include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/boats.h"
+#include "journey/rules.h"
 #include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"
@@ -216,7 +217,7 @@ void errandWorldStep(JourneyState& journey, double elapsed) {
         ferry.ferryTime > HighPassBegins && before < HighPassEnds)
         crossHighPass(ferry, journey.watch, before, elapsed);
     if (hauled && !ferry.coilPaid && ferry.message == ErrandMessage::haulingByHand) {
-        journey.watch += 64 * (hauledByHand(ferry.ferryTime) - hauledByHand(before));
+        journey.watch += HaulingTime * (hauledByHand(ferry.ferryTime) - hauledByHand(before));
         ferry.lastWatch = journey.watch;
     }
     if (!hauled && ferry.diverted && ferry.ferryTime >= CatchLine) {
@@ -229,7 +230,7 @@ void errandWorldStep(JourneyState& journey, double elapsed) {
     }
 }
 
-double hauledByHand(double ferryTime) { return clamp01((ferryTime - CatchLine) / 8); }
+double hauledByHand(double ferryTime) { return clamp01((ferryTime - CatchLine) / (Berthed - CatchLine)); }
 
 Vec3 ferryPosition(const FerryState& ferry) {
     return ferryRoutePoint(ferry.ferryTime, ferry.crossing == Crossing::lowPass,

@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "journey/flight_step.h"
 #include "journey/hull_contacts.h"
+#include "journey/rules.h"
 #include "world/weather/seam.h"
 #include "world/weather/weather.h"
 
@@ -62,7 +63,7 @@ struct Speeds {
 
 Speeds speedLimits(const JourneyState& journey, const FlightStep& step) {
     const double c = step.clearance, altitude = journey.shipPos.y;
-    const bool sound = journey.hull >= 70 && !journey.bandage;
+    const bool sound = journey.hull >= BoostHull && !journey.bandage;
     const bool steady = step.input.heldC, boosting = sound && step.input.heldShift;
     const Handling& handling = steady ? Steady : boosting ? Boosting : Cruising;
     Speeds speeds{handling, steady};

@@ -5,6 +5,7 @@
 
 #include "foundation/shaping.h"
 #include "journey/hull_contacts.h"
+#include "journey/rules.h"
 #include "vimana/hall.h"
 #include "world/places/walkable.h"
 #include "world/rock/rock_body.h"
@@ -160,7 +161,7 @@ LandingSurvey surveyLandingSpot(Vec3 position, double surface, double heading) {
 }
 
 bool canHoldHere(const JourneyState& journey) {
-    if (vimanaHeightAboveGround(journey) < 22) return false;
+    if (vimanaHeightAboveGround(journey) < HoldClearance) return false;
     if (hullCollides(journey.shipPos, journey.heading, 0)) return false;
     const VimanaPoseFrame level = orientationFrame({}, journey.heading, 0, 0);
     return !sweepHullAgainstRock(journey.shipPos, {}, level, true, false).overlapping;
@@ -181,7 +182,7 @@ void holdCommand(JourneyState& journey) {
     if (!canHoldHere(journey)) return refuse(Note::tooLowToHold);
     if (sampleSeamProximity(journey.shipPos).seamDistance < SeamStrains)
         return refuse(Note::tooNearSeamToHold);
-    if (journey.hull <= 34) return refuse(Note::tooDamagedToHold);
+    if (journey.hull < HoldHull) return refuse(Note::tooDamagedToHold);
     journey.hold = true;
     journey.shipVel = {};
     journey.support = {};

@@ -6,6 +6,7 @@
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
 #include "journey/landing.h"
+#include "journey/rules.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
 #include "world/layout/sites.h"
@@ -58,7 +59,6 @@ void finishRepair(JourneyState& journey, Note note, double seconds) {
 }
 
 void repairHull(JourneyState& journey, bool withRope) {
-    constexpr int boundHull = 58;  // as far as rope mends it
     if (journey.hull == 100) return showNote(journey, Note::hullIsSound, NoteSeconds);
     if (!withRope && journey.stored) return showNote(journey, Note::coilIsInLocker, NoteSeconds);
     if (!withRope && journey.spare) {
@@ -67,9 +67,9 @@ void repairHull(JourneyState& journey, bool withRope) {
         journey.bandage = false;
         return finishRepair(journey, Note::coilFitted, 4);
     }
-    if (journey.hull >= boundHull) return showNote(journey, Note::ropeMendsNoFurther, NoteSeconds);
-    journey.hull = boundHull;
-    journey.watch += 83;
+    if (journey.hull >= BoundHull) return showNote(journey, Note::ropeMendsNoFurther, NoteSeconds);
+    journey.hull = BoundHull;
+    journey.watch += BindingTime;
     journey.bandage = true;
     finishRepair(journey, Note::hullBound, 5);
 }
@@ -155,7 +155,7 @@ void towHome(JourneyState& journey) {
     journey.outsideViewFade = 0;
 
     standOnDeck(journey, -0.245);
-    journey.watch += 118;
+    journey.watch += TowTime;
     ++journey.tows;
     journey.shake = 0.61;
     journey.stageOverride = -1;

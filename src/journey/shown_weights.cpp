@@ -5,6 +5,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
+#include "journey/errand.h"
 #include "journey/hall_zones.h"
 #include "world/layout/sites.h"
 
@@ -26,7 +27,7 @@ double millWheelAngle(double sinceWaiting) {
 }
 
 double coilHandoverWeight(const FerryState& ferry) {
-    if (ferry.mission == Errand::hauledIn && ferry.coilPaid) return ramp(ferry.ferryTime, 36, 0.527);
+    if (ferry.mission == Errand::hauledIn && ferry.coilPaid) return ramp(ferry.ferryTime, CatchLine, 0.527);
     return errandFadeFactor(ferry);
 }
 

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "journey/lower_room.h"
+#include "journey/rules.h"
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "world/places/walkable.h"
@@ -71,6 +72,6 @@ void stepWalkerFall(JourneyState& journey, double h) {
     standOnDeck(journey, -0.22);
     ++journey.falls;
     journey.shake = 0.97;
-    journey.watch += 74;
+    journey.watch += FallTime;
     showNote(journey, Note::wokeOnDeck, 7);
 }

@@ -3,6 +3,7 @@
 
 #include "foundation/maths.h"
 #include "foundation/shaping.h"
+#include "journey/rules.h"
 #include "moving/hall_parts.h"
 #include "vimana/hall.h"
 
@@ -77,7 +78,7 @@ void addTies(MeshBuilder& mesh, double lift) {
 
 void buildBindingCoil(MeshBuilder& mesh, const JourneyState& journey) {
     const bool beingSet = journey.note == Note::coilFitted || journey.note == Note::hullBound;
-    const bool low = journey.hull < 70, whole = journey.hull >= 94;
+    const bool low = journey.hull < BoostHull, whole = journey.hull >= 94;
     const CoilState coil{low, whole, beingSet ? 0.168 * smoothstep01(journey.actionCue / 0.481) : 0,
                          whole ? 0
                          : low ? 0.068

@@ -8,6 +8,7 @@
 #include "journey/boats.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
+#include "journey/rules.h"
 #include "moving/hall_parts.h"
 #include "vimana/gauges.h"
 #include "world/layout/sites.h"
@@ -85,9 +86,9 @@ void buildHelmDial(MeshBuilder& mesh, const JourneyState& journey) {
 
 void buildReserveGauge(MeshBuilder& mesh, int hull) {
     addOrientedBox(mesh, {0, 3.387, 5.898}, {0.08, 0.032, 0.003}, {0x39252A, SmallFitting});
-    const std::uint32_t colour = hull < 35 ? 0xFF2B0D : hull < 70 ? 0xFF9126 : 0x4ECFC2;
+    const std::uint32_t colour = hull < HoldHull ? 0xFF2B0D : hull < BoostHull ? 0xFF9126 : 0x4ECFC2;
     for (int bar = 0; bar < 5; ++bar) {
-        const bool alarm = bar == 0 && hull <= 34, lit = alarm || bar * 20 < hull;
+        const bool alarm = bar == 0 && hull < HoldHull, lit = alarm || bar * 20 < hull;
         addOrientedBox(mesh, {(bar - 2) * 0.03, 3.387, 5.894}, {0.009, 0.021, 0.002},
                        {lit ? colour : 0x72493Au, alarm ? AlarmLamp
                                                   : lit ? SmallLamp

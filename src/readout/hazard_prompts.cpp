@@ -6,6 +6,7 @@
 #include "journey/errand.h"
 #include "journey/flight.h"
 #include "journey/hall_zones.h"
+#include "journey/rules.h"
 #include "readout/composers.h"
 #include "readout/message_texts.h"
 #include "readout/wording.h"
@@ -83,7 +84,8 @@ std::string escapeHint(const JourneyState& journey, const SeamSample& seam) {
     const Vec3 ahead = directionFromYaw(journey.heading);
     return std::string(dot(away, ahead) >= 0 ? "W" : "S") +
            (dot(away, rightOf(ahead)) >= 0 ? " + X" : " + Z") +
-           (journey.hull < 70 || journey.bandage ? "    Fly clear. No boost." : " + Shift    Power out") +
+           (journey.hull < BoostHull || journey.bandage ? "    Fly clear. No boost."
+                                                        : " + Shift    Power out") +
            "       Keep moving until the pull fades.";
 }
 

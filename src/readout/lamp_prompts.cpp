@@ -5,6 +5,7 @@
 #include "foundation/maths.h"
 #include "journey/flight.h"
 #include "journey/lamp.h"
+#include "journey/rules.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
@@ -25,7 +26,7 @@ void composeClimb(const JourneyState& journey, ReadoutLines& lines) {
 // Does the pilot seem to be on the way up to still air?
 bool climbsWithLamp(const JourneyState& journey) {
     const double climb = journey.shipVel.y, speed = horizontalLength(journey.shipVel);
-    return journey.stageOverride < 0 && journey.hull >= 70 && climb >= -1 &&
+    return journey.stageOverride < 0 && journey.hull >= BoostHull && climb >= -1 &&
            speed <= std::max(0.42 * climb, 12.0);
 }
 

@@ -4,28 +4,32 @@
 #include <iterator>
 
 #include "journey/errand.h"
+#include "journey/rules.h"
+#include "readout/wording.h"
+#include "world/weather/seam.h"
 
 namespace {
 
 template <class Code>
 struct MessageText {
     Code code;
-    const char* text;
+    std::string text;
 };
 
 template <class Code, std::size_t Count>
 const char* find(const MessageText<Code> (&texts)[Count], Code code) {
     const auto found = std::ranges::find(texts, code, &MessageText<Code>::code);
-    return found == std::end(texts) ? "" : found->text;
+    return found == std::end(texts) ? "" : found->text.c_str();
 }
 
-constexpr MessageText<Note> NoteTexts[] = {
+const MessageText<Note> NoteTexts[] = {
     {Note::tooUnsteadyToHold, "F    Brake below 3 m/s and level the hall before engaging hold"},
-    {Note::tooLowToHold, "Rise to 22 m clearance in open air"},
+    {Note::tooLowToHold, "Rise to " + distanceText(HoldClearance) + " clearance in open air"},
     {Note::holdSet, "Hold set. You can leave the helm."},
     {Note::manualFlight, "Manual flight"},
     {Note::holdKeepsHallStill, "Hold is keeping the hall still. Press J to fly."},
-    {Note::tooDamagedToHold, "The frame cannot take a hold below 35%. Land and repair."},
+    {Note::tooDamagedToHold,
+     "The frame cannot take a hold below " + percentText(HoldHull) + ". Land and repair."},
     {Note::cannotLeaveHelm, "Set J in open air or land before leaving the helm"},
     {Note::shuttersRaised, "Blinds raised. Only doors with a safe step can open."},
     {Note::shuttersFastened, "Shutters fastened. The room is dry."},
@@ -33,7 +37,8 @@ constexpr MessageText<Note> NoteTexts[] = {
     {Note::coilTaken, "Spare coil taken from the locker"},
     {Note::noCoil, "Empty. Wind a new coil across the bridge at Fold Camp after rain."},
     {Note::coilFitted, "Spare coil fitted. The hall can rise again."},
-    {Note::hullBound, "83 s passed. The binding holds at 58%. Boost is unavailable."},
+    {Note::hullBound, secondsText(BindingTime) + " passed. The binding holds at " + percentText(BoundHull) +
+                          ". Boost is unavailable."},
     {Note::hullIsSound, "The frame is sound. Save your spare."},
     {Note::tooFarFromSeat, "Move closer to the seat, between the two open stairs"},
     {Note::tooFarFromBed, "Stand by the middle of the bed below deck"},
@@ -42,15 +47,16 @@ constexpr MessageText<Note> NoteTexts[] = {
     {Note::unsafeGround, "The skids struck unsafe ground. Lift clear and try a dry, flat berth."},
     {Note::towIsComing, "Skids torn. A harbour tow is coming."},
     {Note::slipped, "The silk has slipped from its footing"},
-    {Note::wokeOnDeck, "A new weave at the helm. 74 s passed while you were away."},
-    {Note::towedHome, "Towed back after 118 s. Repair the skids below before flying."},
+    {Note::wokeOnDeck, "A new weave at the helm. " + secondsText(FallTime) + " passed while you were away."},
+    {Note::towedHome, "Towed back after " + secondsText(TowTime) + ". Repair the skids below before flying."},
     {Note::repairBeforeFlight, "Skids torn. Leave the helm and repair at the blue bench below."},
-    {Note::holdNeedsOpenAir, "J needs the helm and 22 m of open air"},
+    {Note::holdNeedsOpenAir, "J needs the helm and " + distanceText(HoldClearance) + " of open air"},
     {Note::slid, "A slide on loose shale cost six seconds."},
     {Note::shuttersOutOfReach, "Step clear of the doorway and into the lower room"},
     {Note::ropeMendsNoFurther, "Rope cannot mend more. Wind a coil at Fold Camp after dawn rain."},
     {Note::coilIsInLocker, "Fetch the coil from the red locker across the bed"},
-    {Note::tooNearSeamToHold, "Too close to hold. Move over 125 m from the seam before trying again."},
+    {Note::tooNearSeamToHold,
+     "Too close to hold. Move over " + distanceText(SeamStrains + 3) + " from the seam before trying again."},
     {Note::seamTearsHull, "The seam is tearing your hull. Keep flying clear of the split ridge."},
     {Note::wireUnwound, "The copper unwinds. Start again beside the drum."},
     {Note::oneCoilFits, "Only one coil fits. Check the red locker and your sash."},
@@ -63,7 +69,7 @@ constexpr MessageText<Note> NoteTexts[] = {
     {Note::tooSteep, "Too steep here. Walk across the slope to find a way up."},
 };
 
-constexpr MessageText<ErrandMessage> ErrandTexts[] = {
+const MessageText<ErrandMessage> ErrandTexts[] = {
     {ErrandMessage::familyCalls, "Oyla    Ma, look. Someone stopped! Our cooling channel ran dry."},
     {ErrandMessage::emptySeat, "I once turned a family away on this bank. There was room in my hall."},
     {ErrandMessage::ropeTaken, "You have the rope. Pull towards the ferry."},
@@ -86,8 +92,8 @@ constexpr MessageText<ErrandMessage> ErrandTexts[] = {
 std::string noSpareText(const JourneyState& journey) {
     if (journey.stored) return "Your spare is in the red locker. Fetch it or press K here.";
     if (journey.ferry.mission == Errand::adrift)
-        return "No spare aboard. K    Haul by hand for 64 s and " + std::to_string(haulingCost(journey)) +
-               " hull.";
+        return "No spare aboard. K    Haul by hand for " + secondsText(HaulingTime) + " and " +
+               std::to_string(haulingCost(journey)) + " hull.";
     return "No spare aboard. K    Guide them through the sheltered pass.";
 }
 
@@ -118,7 +124,7 @@ std::string composeChoicePrompt(const JourneyState& journey, bool atCapstan) {
     std::string text = journey.stored ? "Spare in the red locker" : "No spare coil";
     if (journey.spare) text = atCapstan ? "R    Power winch with spare" : "R    Give your only repair coil";
     if (atCapstan)
-        return text + "        K    Haul by hand   64 s and " + std::to_string(haulingCost(journey)) +
-               " hull";
+        return text + "        K    Haul by hand   " + secondsText(HaulingTime) + " and " +
+               std::to_string(haulingCost(journey)) + " hull";
     return text + (journey.spare ? "        K    Keep it and guide them low" : "        K    Guide them low");
 }

@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "journey/destination.h"
 #include "journey/lower_room.h"
+#include "journey/rules.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
@@ -49,7 +50,7 @@ void composeStatus(const JourneyState& journey, const WeatherSample& weather, Re
 // At the helm
 
 const char* holdHint(const JourneyState& journey, bool highWind) {
-    if (journey.hull < 70)
+    if (journey.hull < BoostHull)
         return highWind
                    ? "High wind on weakened stays. Hold steady.      E    Check below      J    Fly clear"
                : journey.bandage
@@ -69,9 +70,10 @@ void composeHold(const JourneyState& journey, const WeatherSample& weather, Read
 void composeTornSkids(const JourneyState& journey, ReadoutLines& lines) {
     lines.title() = "Skids torn";
     lines.main() = "E    Stand up, take the right stair down and cross to the blue repair bench";
+    const std::string binding = secondsText(BindingTime) + " binding the skids";
     lines.hint() = journey.stored  ? "Red locker    Take the coil first, or leave it and bind the skids"
-                   : journey.spare ? "I    Fit the coil       K    Keep it and spend 83 s binding the skids"
-                                   : "I    Spend 83 s binding the skids. No coil needed.";
+                   : journey.spare ? "I    Fit the coil       K    Keep it and spend " + binding
+                                   : "I    Spend " + binding + ". No coil needed.";
 }
 
 void composeHighAir(const JourneyState& journey, ReadoutLines& lines) {
@@ -85,7 +87,7 @@ void composeHighAir(const JourneyState& journey, ReadoutLines& lines) {
                    "    " +
                    (horizontalLength(way) < 551 ? nearTargetCue(way, journey.heading)
                                                 : bearingDistanceText(way, journey.heading, false));
-    if (journey.hull < 70)
+    if (journey.hull < BoostHull)
         lines.hint() =
             "V    View      Arrows    Look      H    Hide dial      Ctrl    Descend      F    Brake";
     else if (journey.shipPos.y < 6490)
@@ -100,12 +102,12 @@ void composeFlying(const JourneyState& journey, const WeatherSample& weather, Re
     const bool errand = mission >= Errand::ready && mission <= Errand::arrived;
     if (journey.shipPos.y > 2720 && clearance > 516 && journey.contactCooldown == 0 && !errand)
         composeHighAir(journey, lines);
-    if (clearance >= 22 && vectorLength(journey.shipVel) < 3.2 &&
+    if (clearance >= HoldClearance && vectorLength(journey.shipVel) < 3.2 &&
         (journey.shipPos.y > 2720 || mooringPlaceWithin(journey.shipPos, 65) < 0))
-        lines.hint().insert(0, journey.hull >= 35 ? "J    Hold      " : "Repair before holding      ");
+        lines.hint().insert(0, journey.hull >= HoldHull ? "J    Hold      " : "Repair before holding      ");
     if (weather.storm > 0.48 && clearance < 121 && speed > 13 && journey.shipVel.y < -2)
         lines.hint() = "Crosswind       F    Brake      C    Trim against gusts       Come down slowly";
-    if (journey.hull < 70 && clearance > 60 && speed > 36) lines.title() = "Boost lost";
+    if (journey.hull < BoostHull && clearance > 60 && speed > 36) lines.title() = "Boost lost";
 }
 
 // On foot in the hall
@@ -157,16 +159,17 @@ void composeLookout(const JourneyState& journey, Vec3 local, bool facingAft, Rea
         lines.hint() = "Follow the brass arrows to the open stair      G    Square up      V    View";
 }
 
-const char* benchText(const JourneyState& journey) {
+std::string benchText(const JourneyState& journey) {
     if (journey.hull == 100) return "Blue bench        Frame sound";
-    const bool weak = journey.hull < 58;
+    const bool weak = journey.hull < BoundHull;
+    const std::string bound = percentText(BoundHull), time = secondsText(BindingTime);
     if (journey.stored)
-        return weak ? "Coil in red locker       K    Bind to 58% in 83 s"
+        return weak ? "Coil in red locker       K    Bind to " + bound + " in " + time
                     : "Blue bench        Bring the coil from the red locker";
     if (journey.spare)
-        return weak ? "I    Fit coil to 100%       K    Keep coil and bind to 58% in 83 s"
+        return weak ? "I    Fit coil to 100%       K    Keep coil and bind to " + bound + " in " + time
                     : "Blue bench        I    Fit spare coil and restore the frame";
-    return weak ? "Blue bench        I    Spend 83 s binding the skids to 58%"
+    return weak ? "Blue bench        I    Spend " + time + " binding the skids to " + bound
                 : "Blue bench        Wind a coil at Fold Camp after dawn rain";
 }
 

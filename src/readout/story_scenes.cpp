@@ -5,6 +5,7 @@
 #include "foundation/shaping.h"
 #include "journey/errand.h"
 #include "journey/lamp.h"
+#include "journey/rules.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
@@ -61,8 +62,8 @@ std::string approachText(const Scene& scene) {
         return "Ferry    " + distanceText(vectorLength(ferryPosition(ferry) - StageAnchors[1])) + " out" +
                (scene.atPost ? "       Wait for the bow rope" : "       Meet them at the brass post");
     if (!ferry.coilPaid && ferry.message == ErrandMessage::haulingByHand)
-        return "Hand crank    " + std::to_string(static_cast<int>(cranked * 64)) +
-               " / 64 s       The skids take the load";
+        return "Hand crank    " + std::to_string(static_cast<int>(cranked * HaulingTime)) + " / " +
+               secondsText(HaulingTime) + "       The skids take the load";
     return "The catch line is drawing them in. Watch the white flags.";
 }
 

@@ -54,9 +54,11 @@ std::string turnText(double angle) {
     return std::to_string(degrees) + (angle > 0 ? " deg right" : " deg left");
 }
 
+std::string secondsText(int seconds) { return std::to_string(seconds) + " s"; }
+std::string percentText(int percent) { return std::to_string(percent) + "%"; }
 std::string sizeText(int a, int b) { return std::to_string(a) + " x " + std::to_string(b); }
 
-std::string hullText(const JourneyState& journey) { return "Hull " + std::to_string(journey.hull) + "%"; }
+std::string hullText(const JourneyState& journey) { return "Hull " + percentText(journey.hull); }
 
 std::string windText(const BellState& bells) {
     return "Wind  " + std::to_string(static_cast<int>(bells.wind * 100 + 0.5)) + "%";

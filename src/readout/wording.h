@@ -7,6 +7,8 @@
 #include "world/places/ways_up.h"
 
 std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
+std::string secondsText(int seconds);     // "83 s"
+std::string percentText(int percent);     // "58%"
 
 // Where an offset lies as seen along a heading: "ahead", "right 35 deg", or coarsely "right".
 std::string relativeDirectionWords(Vec3 offset, double heading, bool coarse);

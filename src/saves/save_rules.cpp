@@ -9,6 +9,7 @@
 #include "journey/lamp.h"
 #include "journey/landing.h"
 #include "journey/rain_wheel.h"
+#include "journey/rules.h"
 #include "journey/walker.h"
 #include "journey/whereabouts.h"
 #include "vimana/hall.h"
@@ -133,9 +134,9 @@ bool standsAsSaved(const JourneyState& journey) {
 bool validateHall(const JourneyState& j) {
     const double speed = vectorLength(j.shipVel);
     if (speed > 190 || vimanaHeightAboveGround(j) < -0.006) return false;
-    if (j.emergency && (!j.landed || j.hull > 34 || j.hold)) return false;
+    if (j.emergency && (!j.landed || j.hull >= HoldHull || j.hold)) return false;
     if (j.hold && (speed > 1e-5 || j.landed || std::abs(j.bank) > 1e-5 || j.support.found ||
-                   vimanaHeightAboveGround(j) < 21.999 || !canHoldHere(j)))
+                   vimanaHeightAboveGround(j) < HoldClearance - 0.001 || !canHoldHere(j)))
         return false;
     if (j.landed && (speed > 0.001 || !standsAsSaved(j))) return false;
     if (j.aboard) return vectorLength(j.playerPos - j.shipPos) <= 0.002;
