@@ -209,15 +209,10 @@ void composeBackToHall(const JourneyState& journey, int place, ReadoutLines& lin
 std::string nextTowardsBell(const JourneyState& journey, int place) {
     const SiteAnchor& site = SiteAnchorTable[place];
     const Vec3 feet = journey.playerPos, bell = site.position + site.bellOffset;
-    const WayUp way = nearestWayUp(place, feet);
-    const Vec3 run = way.top - way.foot, past = feet - way.foot;
-    const double length = horizontalLength(run), along = dot(past, run) / length;
-    const bool onWay =
-        along > -1.7 && along < length - 1.8 && horizontalLength(past - along / length * run) < 2.5;
-    if (way.floor && onWay && groundLeadsTo(feet, way.top))
+    if (const WayUp way = wayBeingClimbed(place, feet); way.floor)
         return way.floor + ("    " + walkerTargetText(journey, way.top));
     if (groundLeadsTo(feet, bell)) return "Bell    " + walkerTargetText(journey, bell);
-    return wayUpText(journey, way);
+    return wayUpText(journey, nearestWayUp(place, feet));
 }
 
 void composeWayToBell(const JourneyState& journey, int place, ReadoutLines& lines) {

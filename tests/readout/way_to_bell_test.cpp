@@ -58,7 +58,8 @@ TEST(WayToBell, FromBesideRampsAndRails) {
         int place;
         double x, z;
     };
-    for (const auto [place, x, z] : {Case{WindSteps, -20, 0},
+    for (const auto [place, x, z] : {Case{RainHouse, 3, 17},
+                                     {WindSteps, -20, 0},
                                      {WindSteps, -20, -7},
                                      {WindSteps, -21, 21},
                                      {WindSteps, -14, -14},

@@ -18,24 +18,25 @@ struct Row {
 };
 // clang-format off
 constexpr Row Rows[] = {
-    {RainHouse, "steps", nullptr,   -19.7,   0,    -24,     0   },
-    {RainHouse, "steps", nullptr,   -37,   -10.1,  -37,    -6   },
-    {RainHouse, "ramp",  nullptr,   -14.1,   4.35, -24.3,   4.35},
-    {WindSteps, "ramp",  "Gallery", -12.2,  -2.6,  -26.5,  -2.6 },
-    {WindSteps, "steps", "Gallery", -17.8, -17.8,  -26.5, -16   },
-    {FoldCamp,  "ramp",  "Bridge",    0,    16.5,    0,    24.5 },
-    {FoldCamp,  "steps", "Lodge",    -1,    70.3,   -1,    66.5 },
+    {RainHouse, "steps", nullptr,       -19.7,   0,    -24,     0   },
+    {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -6   },
+    {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -24.3,   4.35},
+    {WindSteps, "ramp",  "Gallery",     -12.2,  -2.6,  -26.5,  -2.6 },
+    {WindSteps, "steps", "Gallery",     -17.8, -17.8,  -26.5, -16   },
+    {FoldCamp,  "ramp",  "Bridge",        0,    16.5,    0,    24.5 },
+    {FoldCamp,  "steps", "Lodge",        -1,    70.3,   -1,    66.5 },
 };
 // clang-format on
 
 constexpr double Pace = 0.4;  // shorter than a tread
+constexpr double Nowhere = std::numeric_limits<double>::infinity();
 
 template <class Length>
 WayUp shortestWay(int site, const Length& length) {
     assert(RainHouse <= site && site <= FoldCamp);  // Reed Bend has none
     const Vec3 origin = SiteAnchorTable[site].position;
     WayUp best{};
-    double shortest = std::numeric_limits<double>::infinity();
+    double shortest = Nowhere;
     for (const Row& row : Rows) {
         if (row.site != site) continue;
         const WayUp way{row.name, row.floor, origin + Vec3{row.footX, 0, row.footZ},
@@ -51,6 +52,16 @@ WayUp shortestWay(int site, const Length& length) {
 
 WayUp nearestWayUp(int site, Vec3 from) {
     return shortestWay(site, [&](const WayUp& way) { return horizontalLength(way.foot - from); });
+}
+
+WayUp wayBeingClimbed(int site, Vec3 from) {
+    return shortestWay(site, [&](const WayUp& way) {
+        const Vec3 run = way.top - way.foot, past = from - way.foot;
+        const double length = horizontalLength(run), along = dot(past, run) / length;
+        const bool onWay =
+            along > -1.7 && along < length - 1.8 && horizontalLength(past - along / length * run) < 2.5;
+        return way.floor && onWay && groundLeadsTo(from, way.top) ? 0 : Nowhere;
+    });
 }
 
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {

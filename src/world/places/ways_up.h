@@ -11,6 +11,8 @@ struct WayUp {
 
 WayUp nearestWayUp(int site, Vec3 from);
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to);
+// The one that somebody is climbing and has to follow to its top; without a floor when there is none.
+WayUp wayBeingClimbed(int site, Vec3 from);
 
 // Can one walk there straight on, as far as floors and water are concerned? Walls and trunks are seen.
 bool groundLeadsTo(Vec3 from, Vec3 to);
