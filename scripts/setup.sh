@@ -19,15 +19,21 @@ install_packages() {
   done
   [ -z "$missing" ] && return
   echo "Installing packages:$missing"
-  local as_root="" install="apt-get install --no-install-recommends$missing"
+  local as_root=""
   [ "$(id -u)" = 0 ] || as_root="sudo"
-  # A new system often installs something by itself at first: apt waits for that.
-  $as_root bash -o pipefail -c "apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive $install -q -y -o DPkg::Lock::Timeout=1200 |
-      sed -un -e '/^Waiting/ { s/.*/Waiting until another installation has ended/p' -e ':on' -e 'n' -e 'b on' -e '}'" &&
-    return
+  # A new system often installs something by itself at first. apt-get waits for that, but not for new lists.
+  $as_root env LC_ALL=C DEBIAN_FRONTEND=noninteractive bash -o pipefail -c '
+    while problem=$(apt-get update -qq 2>&1); [[ $problem = *"Could not get lock"* ]]; do
+      [ -n "$told" ] || echo "$0"
+      told=yes
+      sleep 2
+    done
+    [ -z "$problem" ] || echo "$problem"
+    apt-get install --no-install-recommends -q -y -o DPkg::Lock::Timeout=1200 "$@" |
+      sed -un -e "/^Waiting/ { s/.*/$0/p" -e ":on" -e "n" -e "b on" -e "}"' \
+    "Waiting until another installation has ended" $missing && return
   echo "That did not work. With a network, root has to run this:"
-  echo "  apt-get update; $install"
+  echo "  apt-get update; apt-get install --no-install-recommends$missing"
   return 1
 }
 
@@ -35,7 +41,7 @@ install_packages() {
 # With tests=ON the tests are among the targets.
 build() {
   local log=build/release/build.log settings=build/release/CMakeCache.txt locked
-  locked=$(find . build game -maxdepth 2 -path ./.git -prune -o ! -writable -print -quit 2>/dev/null || true)
+  locked=$(find . build game -maxdepth 2 -path './*' -prune -o ! -writable -print -quit 2>/dev/null || true)
   if [ -n "$locked" ]; then
     if [ "$(id -u)" = 0 ] || [ -O "$locked" ]; then
       echo "Kelva is built where it lies, but $PWD can't be written: copy it to another folder"
