@@ -73,7 +73,7 @@ void keepCrossing(SaveRecord& saves) {
 void finishGame(Game& game, ClipReceipt& receipt) {
     const RunOptions& options = game.options;
     if (options.play && game.loop.ready) updateWakeSave(game.saves, game.journey, 0, true);
-    if (!finishCrossing()) throw std::runtime_error(EndNotSaved);
+    const bool kept = finishCrossing();
     endMovieTake(game.take, nowSeconds(), "exit");
     waitPhotograph(game.photo, *game.renderer.gpu, game.guard);
     logPresentHistory(game.earlyFrames);
@@ -85,6 +85,7 @@ void finishGame(Game& game, ClipReceipt& receipt) {
     if (options.bench) writeBenchReport(game.bench, *game.renderer.gpu, options.baseName);
     if (options.profile) writeProfileReport(game.profile, *game.renderer.gpu, options.baseName);
     writeRenderSummary(game);
+    if (!kept) throw std::runtime_error(EndNotSaved);
     checkResourceGuard(game.guard, true);
     logHealthSummary(game.guard);
     checkGraphics(game.renderer.gpu->lostStatus());
