@@ -24,16 +24,7 @@ std::string textOf(const fs::path& path) {
     return text.str();
 }
 
-constexpr std::chrono::seconds Patience{240};  // a busy machine is slow
-
-bool inTime(const std::function<bool()>& done) {
-    const auto end = std::chrono::steady_clock::now() + Patience;
-    while (!done()) {
-        if (std::chrono::steady_clock::now() > end) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
-    return true;
-}
+constexpr std::chrono::seconds Patience{240};  // of a whole test: a busy machine is slow
 
 class Program : public testing::Test {
   protected:
@@ -69,8 +60,16 @@ class Program : public testing::Test {
         return process;
     }
 
+    bool inTime(const std::function<bool()>& done) const {
+        while (!done()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+        return true;
+    }
+
     // The exit code; -1 when the process does not end in time or ends by a signal.
-    static int exitCode(pid_t process) {
+    int exitCode(pid_t process) const {
         int status = 0;
         if (!inTime([&] { return waitpid(process, &status, WNOHANG) == process; })) return -1;
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
@@ -80,6 +79,7 @@ class Program : public testing::Test {
     std::string errors() const { return textOf(folder / "errors.txt"); }
 
     const fs::path folder = fs::path(testing::TempDir()) / ("kelva-program-" + std::to_string(getpid()));
+    const std::chrono::steady_clock::time_point end = std::chrono::steady_clock::now() + Patience;
     pid_t running = 0;
 };
 
@@ -151,12 +151,14 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     const auto press = [](const std::string& what) {
         ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0);
     };
+    const fs::path log = folder / "evidence-dq/play-740831.log";
     const auto logged = [&](const std::string& words) {
-        return inTime(
-            [&] { return textOf(folder / "evidence-dq/play-740831.log").find(words) != std::string::npos; });
+        if (inTime([&] { return textOf(log).find(words) != std::string::npos; }))
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "The log still lacks " << words << '\n';
     };
     running = start({});
-    ASSERT_TRUE(logged("first_present_ms=")) << errors();
+    ASSERT_TRUE(logged("first_present_ms=")) << "No picture was shown.\n" << errors();
     press("search --sync --onlyvisible --name Kelva windowfocus --sync");
     press("key u");
     EXPECT_TRUE(logged("still_seam=1"));
@@ -181,10 +183,10 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     EXPECT_TRUE(logged("audio=1"));
     EXPECT_TRUE(logged("mute=1"));
     EXPECT_TRUE(logged("wake saved=1 deferred=0 failed=0"));
-    const std::string log = textOf(folder / "evidence-dq/play-740831.log");
-    const std::size_t first = log.find("still_seam="), last = log.rfind("still_seam=");
-    EXPECT_EQ(log.find("still_seam=", first + 1), last) << "one press, one turn";
-    EXPECT_GT(std::stod(log.substr(log.find("world=", last) + 6)), 0) << "time passes";
+    const std::string text = textOf(log);
+    const std::size_t first = text.find("still_seam="), last = text.rfind("still_seam=");
+    EXPECT_EQ(text.find("still_seam=", first + 1), last) << "one press, one turn";
+    EXPECT_GT(std::stod(text.substr(text.find("world=", last) + 6)), 0) << "time passes";
 }
 
 }  // namespace

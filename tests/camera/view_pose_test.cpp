@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "camera/clearance.h"
+#include "foundation/maths.h"
+#include "journey/hall_zones.h"
 #include "journey/whereabouts.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"
@@ -113,6 +115,31 @@ TEST(ViewPose, ShoulderViewNearTheHall) {
             here.yaw = yaw;
             EXPECT_FALSE(pointBlockedByVimanaHall(here, computeViewPose(here).eye)) << ahead << " " << yaw;
         }
+}
+
+// Not even where stairs and rails are near does the player's own back fill the picture.
+TEST(ViewPose, TheShoulderViewHasRoomInTheHall) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    journey.outsideView = true;
+    journey.outsideViewFade = 1;
+    struct Case {
+        const char* name;
+        WalkZone zone;
+        double x, z, turn;  // from the hall's heading
+    };
+    for (const Case& c :
+         {Case{"deck, ahead", WalkZone::deck, 0, -1, 0}, Case{"deck, astern", WalkZone::deck, 0, -5, Pi},
+          Case{"lower room, ahead", WalkZone::lowerRoom, 0, -3, 0},
+          Case{"lower room, astern", WalkZone::lowerRoom, 0, -4, Pi},
+          Case{"lookout, to port", WalkZone::lookout, -1, -4, -Pi / 2},
+          Case{"lookout, astern", WalkZone::lookout, 0, -3.5, Pi}}) {
+        journey.place = c.zone;
+        const double floor = vimanaZoneFloorHeight(c.zone, {c.x, 0, c.z}, journey.support, false);
+        journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {c.x, floor, c.z});
+        journey.yaw = journey.heading + c.turn;
+        EXPECT_GT(vectorLength(computeViewPose(journey).eye - playerHeadPosition(journey)), 1) << c.name;
+    }
 }
 
 TEST(ViewPose, TheShoulderViewStaysAboveStreamAndMeadowBehindThePlayer) {

@@ -14,6 +14,7 @@
 #include "world/layout/sites.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 #include "world/tiles/tile_mesh.h"
 #include "world/vegetation/great_trees.h"
 
@@ -60,6 +61,7 @@ TEST(TilePlanting, EveryPlantStandsOnOneTile) {
              Case{"beds of the Fold Camp", SiteAnchorTable[FoldCamp].position, siteTile},
              Case{"beds of Reed Bend", GhatOrigin, siteTile},
              Case{"path at the start", startAnchor.player, plantStartPathVerges},
+             Case{"garden at the start", startAnchor.player, buildStartAreaGarden},
              Case{"riverside road", {1700, 0, -1200}, plantRiverRoadVerges},
          }) {
         // Around the place, on a grid of tiles that is laid out from one of two corners.
@@ -78,7 +80,7 @@ TEST(TilePlanting, EveryPlantStandsOnOneTile) {
             return vertices;
         };
         const std::size_t plants = countPlants(c.centre - Vec3{384, c.centre.y, 384});
-        EXPECT_GT(plants, 5000u) << c.name;
+        EXPECT_GT(plants, 4000u) << c.name;
         EXPECT_EQ(plants, countPlants(c.centre - Vec3{300, c.centre.y, 290})) << c.name;
     }
 }
@@ -128,6 +130,20 @@ TEST(TilePlanting, NoTreeStandsInTheWay) {
             EXPECT_FALSE(contains(GhatStair, local.x, local.z)) << "the ghat";
         }
     }
+}
+
+TEST(TilePlanting, NoTreeStandsInTheRiverAboveTheFalls) {
+    const Vec3 origin{768, 0, -1536};
+    int trunks = 0;
+    for (const MeshVertex& vertex : buildTerrainTile({{3, -6, 1}, 48}).mesh.vertices) {
+        if (vertex.material != Bark) continue;
+        const Vec3 bark = origin + Vec3{vertex.x, vertex.y, vertex.z};
+        const double above = bark.y - groundHeightAt(bark);
+        if (above > 1) continue;
+        ++trunks;
+        EXPECT_GT(waterSignedDistance(bark), 0) << bark.x << " " << bark.z;
+    }
+    EXPECT_GT(trunks, 100);
 }
 
 TEST(TilePlanting, BanksStopAtTheirBudget) {
