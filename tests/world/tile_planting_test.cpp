@@ -64,11 +64,11 @@ TEST(TilePlanting, EveryPlantStandsOnOneTile) {
              Case{"garden at the start", startAnchor.player, buildStartAreaGarden},
              Case{"riverside road", {1700, 0, -1200}, plantRiverRoadVerges},
          }) {
-        // Around the place, on a grid of tiles that is laid out from one of two corners.
-        const auto countPlants = [&](Vec3 corner) {
+        // Around the place, on one of two grids of tiles: the larger one would repeat a plant more often.
+        const auto countPlants = [&](Vec3 corner, int tiles) {
             std::size_t vertices = 0;
-            for (int tileX = 0; tileX < 3; ++tileX) {
-                for (int tileZ = 0; tileZ < 3; ++tileZ) {
+            for (int tileX = 0; tileX < tiles; ++tileX) {
+                for (int tileZ = 0; tileZ < tiles; ++tileZ) {
                     MeshBuilder mesh;
                     TileDetailTarget tile{mesh, corner + TileSize * Vec3{1.0 * tileX, 0, 1.0 * tileZ}};
                     c.plant(tile);
@@ -79,9 +79,9 @@ TEST(TilePlanting, EveryPlantStandsOnOneTile) {
             }
             return vertices;
         };
-        const std::size_t plants = countPlants(c.centre - Vec3{384, c.centre.y, 384});
+        const std::size_t plants = countPlants(c.centre - Vec3{384, c.centre.y, 384}, 3);
         EXPECT_GT(plants, 4000u) << c.name;
-        EXPECT_EQ(plants, countPlants(c.centre - Vec3{300, c.centre.y, 290})) << c.name;
+        EXPECT_EQ(plants, countPlants(c.centre - Vec3{300, c.centre.y, 290}, 4)) << c.name;
     }
 }
 
