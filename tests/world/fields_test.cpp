@@ -3,14 +3,12 @@
 
 #include <array>
 #include <cmath>
-#include <cstdio>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "foundation/painted_texture.h"
 #include "foundation/seed.h"
-#include "platform/picture.h"
 #include "world/rock/rock_relief.h"
 #include "world/vegetation/branch_maps.h"
 #include "world/vegetation/branch_sketch.h"
@@ -181,39 +179,6 @@ TEST(Fields, GardenMap) {
     WorldSeed = 1;
     EXPECT_EQ(buildGardenMap().shape.layers, 1);
     WorldSeed = DefaultSeed;
-}
-
-// To look at them: fields_test --gtest_also_run_disabled_tests --gtest_filter=*Pictures
-// Each channel becomes a grey picture, R G B A from left to right; slices follow downwards.
-void writeChannels(const char* name, const PaintedTexture& texture) {
-    const TextureShape& shape = texture.shape;
-    const auto width = std::size_t(shape.width),
-               height = std::size_t(shape.height) * std::size_t(shape.depth);
-    const std::string path = testing::TempDir() + name + ".png";
-    PngWriter png(path, 4 * shape.width, int(height) * shape.layers);
-    std::vector<std::uint32_t> row(4 * width);
-    for (int layer = 0; layer < shape.layers; ++layer)
-        for (std::size_t y = 0; y < height; ++y) {
-            for (std::size_t i = 0; i < 4 * width; ++i) {
-                std::uint32_t grey = layerOf(texture, layer)[4 * y * width + i];
-                if (shape.format == GpuFormat::RGBA8Signed) grey ^= 128;
-                row[i % 4 * width + i / 4] = 0xFF000000 | grey * 0x010101;
-            }
-            png.writeRows(row.data(), 0, 1);
-        }
-    png.finish();
-    std::printf("%s\n", path.c_str());
-}
-
-TEST(Fields, DISABLED_Pictures) {
-    writeChannels("vapour", seedWeatherVoxels());
-    writeChannels("conditions", fillWeatherGrid());
-    writeChannels("watersheds", computeWatershedMap());
-    writeChannels("waves", paintWaveGrids());
-    writeChannels("branches", buildBranchMaps());
-    writeChannels("stone", buildRockReliefTexture());
-    writeChannels("gardens", buildGardenMap());
-    writeChannels("meadow", paintMeadowMaps());
 }
 
 }  // namespace
