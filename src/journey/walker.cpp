@@ -36,8 +36,6 @@ constexpr double LostInAsh = 4.9;    // of the run outside, when ash lies thick 
 
 double wrapPi(double angle) { return std::remainder(angle, 2 * Pi); }
 
-bool inWater(Vec3 point) { return waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point); }
-
 double distanceToHall(const JourneyState& journey, Vec3 point) {
     return horizontalLength(point - journey.shipPos);
 }

@@ -15,7 +15,6 @@
 #include "vimana/hall.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
-#include "world/surface/water_distance.h"
 
 namespace {
 
@@ -173,7 +172,7 @@ bool validateWalker(JourneyState& journey, int version, bool& stepped) {
     const Vec3 feet = journey.playerPos;
     if (!within(feet.y - supportHeightUnderPlayer(journey, feet), -0.008, 0.008)) return false;
     if (outside && !isWalkable(feet, version <= 5)) return false;
-    if (outside && waterSignedDistance(feet) < 0 && !isOnAuthoredWalkSurface(feet)) return false;
+    if (outside && inWater(feet)) return false;
 
     const bool nearHall = !outside || horizontalLength(feet - journey.shipPos) < 20;
     if (nearHall && !inHullWalkRegion(journey.place, local, vimanaSupportForWalker(journey))) {

@@ -11,6 +11,7 @@
 #include "world/layout/sites.h"
 #include "world/places/colliders.h"
 #include "world/surface/footing.h"
+#include "world/surface/water_distance.h"
 #include "world/vegetation/great_trees.h"
 #include "world/vegetation/groves.h"
 
@@ -114,3 +115,5 @@ bool isOnAuthoredWalkSurface(Vec3 point) {
     const Vec3 camp = point - SiteAnchorTable[FoldCamp].position;
     return isAuthoredWorld() && contains(bridge, camp.x, camp.z) && std::abs(camp.y - FoldCampDeck) < 0.036;
 }
+
+bool inWater(Vec3 point) { return waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point); }

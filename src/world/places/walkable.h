@@ -3,7 +3,7 @@
 
 #include "foundation/vector.h"
 
-// Free of trunks, walls and furniture, with room for body and head. Water and slopes are asked elsewhere.
+// Free of trunks, walls and furniture, with room for body and head. Water and slopes are asked apart.
 // Saves of old versions may place the head among roots: they skip it.
 bool isWalkable(Vec3 point, bool skipHead = false);
 
@@ -18,3 +18,4 @@ bool stepAllowed(Vec3 from, Vec3 to);
 
 // Stairs and bridges that lead through water.
 bool isOnAuthoredWalkSurface(Vec3 point);
+bool inWater(Vec3 point);  // and not on one of them

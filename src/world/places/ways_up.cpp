@@ -7,7 +7,6 @@
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/surface.h"
-#include "world/surface/water_distance.h"
 
 namespace {
 
@@ -78,8 +77,7 @@ bool groundLeadsTo(Vec3 from, Vec3 to) {
     for (int i = 1; i <= paces; ++i) {
         Vec3 point = from + static_cast<double>(i) / paces * (to - from);
         point.y = walkableHeightAt(point);
-        if (!stepAllowed(before, point)) return false;
-        if (waterSignedDistance(point) < 0 && !isOnAuthoredWalkSurface(point)) return false;
+        if (!stepAllowed(before, point) || inWater(point)) return false;
         before = point;
     }
     return true;
