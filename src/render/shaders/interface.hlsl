@@ -98,8 +98,8 @@ struct GroundPoint {
 struct LeafPoint {
     float4 position : SV_Position;
     float3 offset : TEXCOORD0;
-    float4 leaf
-        : TEXCOORD2;  // u, v and layer of leafMap; above 0 in balls, each its own; -1 on boughs of conifers
+    // u, v and layer of leafMap; w: 0 on cards, -1 on those of conifers, above 0 in balls, each its own
+    float4 leaf : TEXCOORD2;
     float3 normal : NORMAL0;
     float4 colour : COLOR0;
 };

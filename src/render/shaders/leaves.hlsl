@@ -166,9 +166,9 @@ float tuftShape(LeafSurface card, float petals) {
 
 // Gives what stands there, and draws nothing where nothing does.
 float4 cutOut(LeafPoint p, bool distant) {
+    LeafSurface card = leafCard(p, 0.6);  // compares pixels, of which none may be gone yet
     if (beyondLand(p.offset, p.position.xy)) discard;
     keepShare(p.position.xy);
-    LeafSurface card = leafCard(p, 0.6);
     if (distant) card.fine = 0;
     float covered = 1;
     if (card.fine > 0) covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), 3).a;
