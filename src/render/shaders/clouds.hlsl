@@ -61,7 +61,7 @@ float closeBy(float distance) { return smallPicture ? 0 : smoothstep(3200, 900, 
 
 // What crumbs and lumps add to the relief, in x. Close by, in y, also to light and shade: what falls off
 // towards the sun is lit.
-float2 fineRelief(float3 at, float close) {
+float2 crumbsAndLumps(float3 at, float close) {
     float crumb = crumbs(at);
     if (smallPicture) return float2(crumb, 0);
     float lump = lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
@@ -75,9 +75,12 @@ float3 bulging(float3 at, float billow) {
 }
 float billowHeight(float rise) { return lerp(0.8, 1.1, smoothstep(0, 280, rise)); }
 
+// How much light a metre of solid cloud holds back.
+float solidDensity(float close) { return lerp(0.055, 0.14, close); }
+
 // Soft veils, crisp heaps; close by all are crisper.
 float cloudDensity(Heaps heaps, float depth, float rise, float close) {
-    return lerp(0.055, 0.14, close) * heaps.solid *
+    return solidDensity(close) * heaps.solid *
            saturate(depth / lerp(lerp(170, 70, close), lerp(35, 24, close), heaps.solid)) *
            smoothstep(0, 45, rise);
 }
@@ -236,10 +239,10 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         Heaps heaps = heapsAt(root.xz);
         float axis = heapAxis(root);
         heaps.base -= sag(heaps, axis);
-        heaps.solid = lerp(heaps.solid, smoothstep(80, 260, heaps.radius), close);
+        heaps.solid = lerp(heaps.solid, smoothstep(80, 260, heaps.radius), close);  // no veils
         float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise);
         if (depth > -85 && rise > -60) {
-            float2 fine = fineRelief(at, close);
+            float2 fine = crumbsAndLumps(at, close);
             relief += fine.x;
             bulge = fine.y;
             depth += billowHeight(rise) * relief;
@@ -320,7 +323,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
         float close = closeBy(distance), billow = 0, relief = 0, bulge = 0;
         if (depth > -200) {
-            float2 fine = fineRelief(drift, close);
+            float2 fine = crumbsAndLumps(drift, close);
             billow = billows(drift);
             relief = billow + fine.x + billows(0.37 * drift);
             bulge = fine.y;
@@ -342,7 +345,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float above = 1.8 * max(230 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
         bulge += 0.9 * close * (billow - ahead);
         gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief + bulge, height),
-               whole * lerp(0.055, 0.14, close) * saturate(depth / lerp(35, 20, close)) * stride, distance);
+               whole * solidDensity(close) * saturate(depth / lerp(35, 20, close)) * stride, distance);
         way.distance += stride;
     }
     return behindAir(seen, direction);
