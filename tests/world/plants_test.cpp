@@ -145,6 +145,13 @@ TEST(Plants, BallsOfLeavesStandForTheCardsOfCrowns) {
     }
 }
 
+TEST(Plants, TheLargestCardsKeepLargeBalls) {
+    MeshBuilder mesh;
+    addFrondBlade(mesh, {.frond = {0, 40, 0}, .width = {40, 0, 0}, .normal = {0, 0, 1}, .style = 8});
+    roundCrown(mesh, 0);
+    EXPECT_GT(ballOf(mesh.vertices[0]).side, 30);
+}
+
 TEST(Plants, BouldersAreClosedAndConvex) {
     for (const double size : {0.57, 0.5701, 2.0}) {
         MeshBuilder mesh;

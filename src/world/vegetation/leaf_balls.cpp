@@ -49,7 +49,7 @@ std::vector<Card> cardsOf(MeshBuilder& mesh, std::size_t first) {
             middle += 1.0 / static_cast<double>(count) * placeOf(vertex);
         const double diagonals = vectorLength(placeOf(vertices[count - 1]) - placeOf(vertices[0])) +
                                  vectorLength(placeOf(vertices[count - 2]) - placeOf(vertices[1]));
-        cards.push_back({vertices, middle, 0.37 * diagonals});
+        cards.push_back({vertices, middle, std::min(0.37 * diagonals, 0.99 * MostBallSide)});
         i += count;
     }
     return cards;
