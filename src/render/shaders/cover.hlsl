@@ -7,33 +7,32 @@ struct Sward {
     float3 slope;  // which way it falls
 };
 
-// One painted lawn, laid on at three sizes. `facing` is 1 where one looks straight down on the ground.
+// One painted lawn, laid on at three sizes. `facing` is 1 where one looks straight down on the ground. With
+// distance it speaks more softly: from 400 m on only its banks are left.
 Sward swardAt(Spot s, float facing) {
     const float4 average = float4(0.52, 0.42, 0.5, 0.5);
-    // Close by, and in its larger forms, its blades would be as long as arms and trees.
-    float level = log2(42 * s.pixel * rsqrt(facing)), softest = 2.5 * saturate(1.6 - s.pixel / 0.04);
-    float4 tussock = average,
-           clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0),
-                                      max(level - 2, 3 * saturate(1.7 - s.pixel / 0.1))),
-           bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 3));
-    if (finer(s, 0.9)) {
-        // Tussocks stand upright: the view passes 25 cm above the ground before it arrives.
-        float2 before = -alongLayers(s.offset).xz * (0.25 / (length(s.offset) * max(facing, 0.12)));
-        float4 upper = meadow.SampleLevel(repeatS, float3((s.fine.xz + before) / 16, 0), max(level, softest));
-        tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0), max(level, softest));
-        tussock = lerp(tussock, upper, saturate(5 * upper.r - 2.8));
-        tussock = lerp(average, tussock, saturate(1.5 - s.pixel / 0.6));  // or it would be seen to repeat
-    }
+    float level = log2(52 * s.pixel * rsqrt(facing)), voice = saturate(3.2 - 0.38 * log2(length(s.offset)));
     // Close by blades are enough, and from the side one sees no hollows.
-    float strength = lerp(0.5, 1, saturate(s.pixel / 0.07)), open = strength * saturate(0.2 + 3 * facing);
-    float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
-    tussock = (tussock - average) * strength * grown;
-    clump = (clump - average) * open;
-    bank = (bank - average) * open;
-    float2 fall = 1.5 * tussock.ba + 2 * clump.ab + bank.ba;
+    float strength = voice * lerp(0.5, 0.85, saturate(s.pixel / 0.07)), open = saturate(0.2 + 3 * facing);
+    // In its larger forms blades would be as long as trees.
+    float4 bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 2));
+    bank = (bank - average) * max(strength, 0.7 * drawable(16, s.pixel)) * open;
     Sward sward;
-    sward.height = saturate(0.5 + tussock.r + 0.9 * clump.r + 0.5 * bank.r);
-    sward.tone = 1 + 2 * tussock.g + 1.4 * clump.g + 0.5 * bank.g;
+    sward.height = 0.5 + 0.5 * bank.r;
+    sward.tone = 1 + bank.g;
+    float2 fall = bank.ba;
+    if (voice > 0) {
+        float4 clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0), max(level - 2, 3)),
+               tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0),
+                                            max(level, 2.5 * saturate(1.6 - s.pixel / 0.04)));
+        float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
+        tussock = (tussock - average) * strength * grown;
+        clump = (clump - average) * strength * open;
+        sward.height += tussock.r + 0.9 * clump.r;
+        sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
+        fall += 1.5 * tussock.ba + 2 * clump.ab;
+    }
+    sward.height = saturate(sward.height);
     sward.slope = fall.x * LayerSide + fall.y * LayerFront;
     return sward;
 }
@@ -136,9 +135,9 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
         float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
-    dry = saturate(dry - 0.08 + 0.15 * high + 0.2 * (sward.height - 0.5));
-    float3 colour = lerp(float3(0.060, 0.084, 0.024), float3(0.094, 0.109, 0.030), smoothstep(0.1, 0.5, dry));
-    colour = lerp(colour, float3(0.155, 0.130, 0.050), 0.8 * smoothstep(0.5, 1, dry));
+    dry = saturate(dry - 0.05 + 0.15 * high + 0.2 * (sward.height - 0.5));
+    float3 colour = lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.1, 0.5, dry));
+    colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.5, 1, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
