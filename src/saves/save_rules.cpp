@@ -1,5 +1,7 @@
 #include "saves/save_rules.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <initializer_list>
 
@@ -157,13 +159,21 @@ bool standsWhereWheelsOrStairsAre(const JourneyState& journey) {
            (support.shuttered && inHullWalkRegion(WalkZone::outside, local, support));
 }
 
+// The wheel engine and the grate of the Rain House could be walked into at first.
+bool standsInChannelWorks(Vec3 feet) {
+    return std::ranges::any_of(std::array{stageSpotA1, stageSpotA2}, [&](Vec3 place) {
+        const Vec3 away = feet - place;
+        return std::abs(away.x) < 1.7 && std::abs(away.y) < 0.5 && std::abs(away.z) < 0.7;
+    });
+}
+
 bool validateWalker(JourneyState& journey, int version, bool& stepped) {
     const bool outside = journey.place == WalkZone::outside;
     const Vec3 local = toVimanaLocal(journey);
     const bool inSideDoorway =
         journey.place == WalkZone::portStair || journey.place == WalkZone::starboardStair ||
         (journey.place == WalkZone::lowerRoom && std::abs(local.x) > LowerRoomHalfWidth);
-    if (version <= 6 && !journey.shut && inSideDoorway) journey.shutters = 0;
+    if (version < WithSolidHall && !journey.shut && inSideDoorway) journey.shutters = 0;
     if (outside && !canBoard(vimanaSupportForWalker(journey))) {  // older falls could end before closed doors
         journey.shut = false;
         journey.shutters = 0;
@@ -171,15 +181,17 @@ bool validateWalker(JourneyState& journey, int version, bool& stepped) {
 
     const Vec3 feet = journey.playerPos;
     if (!within(feet.y - supportHeightUnderPlayer(journey, feet), -0.008, 0.008)) return false;
-    if (outside && !isWalkable(feet, version <= 5)) return false;
+    if (outside && !isWalkable(feet, version < WithHeadroom))
+        return stepped = standsInChannelWorks(feet) && findFreeStandingSpot(journey);
     if (outside && inWater(feet)) return false;
 
     const bool nearHall = !outside || horizontalLength(feet - journey.shipPos) < 20;
     if (nearHall && !inHullWalkRegion(journey.place, local, vimanaSupportForWalker(journey))) {
-        if (version > 6 || !outside || !standsWhereWheelsOrStairsAre(journey)) return false;
+        if (version >= WithSolidHall || !outside || !standsWhereWheelsOrStairsAre(journey)) return false;
         if (!stepClear(journey, stepped)) return false;
     }
-    return version > 5 || !outside || headClearance(journey.playerPos) || stepClear(journey, stepped);
+    return version >= WithHeadroom || !outside || headClearance(journey.playerPos) ||
+           stepClear(journey, stepped);
 }
 
 }  // namespace

@@ -6,7 +6,17 @@
 
 #include "journey/journey_state.h"
 
-inline constexpr int SaveVersion = 7;
+// What each version added. One that an older program wrote must always open.
+enum SaveVersions {
+    FirstVersion = 1,
+    WithErrand,
+    WithChosenPlace,
+    WithRainWheel,
+    WithLamp,
+    WithHeadroom,   // a walker's head fits where the feet stand
+    WithSolidHall,  // wheels and closed side stairs stand in a walker's way; boats answer the lamp
+    SaveVersion = WithSolidHall
+};
 inline constexpr double LatestClock = 1e12;  // days are counted in 32 bits
 
 // May mend what an older version could not know, and tells in `stepped` whether the walker was moved.

@@ -44,15 +44,15 @@ void eachField(Journey& j, int version, Field&& field) {
     fields(j.lookoutVisited, j.actionCount, j.noteSeconds, j.note);
 
     auto& ferry = j.ferry;
-    if (version >= 2) {
+    if (version >= WithErrand) {
         fields(ferry.mission, ferry.crossing, ferry.message, ferry.donated, ferry.diverted, ferry.coilPaid);
         fields(ferry.messageSeconds, ferry.sinceWaiting, ferry.screenPull, ferry.pressure, ferry.ferryTime);
         fields(ferry.lastWatch, ferry.mooredAt);
     }
-    if (version >= 3) field(j.stageOverride);
-    if (version >= 4) fields(j.coilDay, j.wheelAngle, j.winding);
-    if (version >= 5) fields(j.brace, j.lamp, j.kindled);
-    if (version >= 7) field(j.replyTime);
+    if (version >= WithChosenPlace) field(j.stageOverride);
+    if (version >= WithRainWheel) fields(j.coilDay, j.wheelAngle, j.winding);
+    if (version >= WithLamp) fields(j.brace, j.lamp, j.kindled);
+    if (version >= WithSolidHall) field(j.replyTime);
 }
 
 // The same digits in every language of the system, and as many as bring back the same bits.
@@ -136,16 +136,18 @@ bool parseJourneySave(std::string_view text, SavedJourney& saved) {
     if (text.substr(end + 1) != checksum(payload)) return false;
 
     if (!payload.starts_with(Tag) || payload.size() == Tag.size()) return false;
-    const int version = payload[Tag.size()] - '0';
-    if (version < 1 || version > SaveVersion) return false;
+    int version = 0;
+    const char* digits = payload.data() + Tag.size();
+    const char* rest = std::from_chars(digits, payload.data() + payload.size(), version).ptr;
+    if (version < FirstVersion || version > SaveVersion) return false;
 
     SavedJourney read;
     std::uint64_t seed = 0;
-    Reader reader(payload.substr(Tag.size() + 1));
+    Reader reader({rest, payload.data() + payload.size()});
     reader(seed);
     reader(read.clock);
     eachField(read.journey, version, reader);
-    if (version == 1) read.journey.ferry.lastWatch = read.journey.watch;
+    if (version < WithErrand) read.journey.ferry.lastWatch = read.journey.watch;
     if (!reader.readAll() || seed != WorldSeed || !(read.clock >= 0 && read.clock <= LatestClock))
         return false;
     if (!canResume(read.journey, version, read.stepped)) return false;

@@ -158,7 +158,8 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
         return testing::AssertionFailure() << "The log still lacks " << words << '\n';
     };
     running = start({});
-    ASSERT_TRUE(logged("first_present_ms=")) << "No picture was shown.\n" << errors();
+    ASSERT_TRUE(logged("first_present_ms=")) << "No picture was drawn.\n" << errors();
+    ASSERT_TRUE(inTime([&] { return screen.showsSomething(); })) << "No picture was shown.";
     press("search --sync --onlyvisible --name Kelva windowfocus --sync");
     press("key u");
     EXPECT_TRUE(logged("still_seam=1"));

@@ -6,6 +6,7 @@
 #include "foundation/noise.h"
 #include "journey/errand.h"
 #include "world/layout/sites.h"
+#include "world/places/walkable.h"
 
 namespace {
 
@@ -85,6 +86,21 @@ TEST(SaveText, WalkersOfOldSavesStepClear) {
             EXPECT_LT(moved, 0.9) << c.place;
             EXPECT_TRUE(opens(formatJourneySave(saved.journey, 0))) << c.place;
         }
+    }
+}
+
+// They were no obstacles at first.
+TEST(SaveText, WalkersStepOutOfTheChannelWorks) {
+    for (const Vec3 place : {stageSpotA1, stageSpotA2}) {
+        JourneyState journey;
+        resetJourneyAtStart(journey);
+        journey.playerPos = place;
+        journey.playerPos.y = walkableHeightAt(place);
+        ASSERT_FALSE(isWalkable(journey.playerPos));
+        SavedJourney saved;
+        ASSERT_TRUE(parseJourneySave(formatJourneySave(journey, 0), saved));
+        EXPECT_TRUE(saved.stepped);
+        EXPECT_TRUE(isWalkable(saved.journey.playerPos));
     }
 }
 

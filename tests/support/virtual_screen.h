@@ -7,7 +7,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <string>
 
 class VirtualScreen {
@@ -18,8 +21,10 @@ class VirtualScreen {
         int pipe[2];
         if (pipe2(pipe, 0) != 0) return;
         const std::string writer = std::to_string(pipe[1]);  // the server writes there when it is ready
-        const char* arguments[] = {"Xvfb", display.c_str(), "-displayfd", writer.c_str(), "-screen", "0",
-                                   size,   "-noreset",      "-nolisten",  "tcp",          nullptr};
+        std::filesystem::create_directory(folder_);
+        const char* arguments[] = {
+            "Xvfb",     display.c_str(), "-displayfd", writer.c_str(), "-screen",       "0",    size,
+            "-noreset", "-nolisten",     "tcp",        "-fbdir",       folder_.c_str(), nullptr};
         // Without -noreset a server starts anew when its last client leaves, and drops who comes meanwhile.
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
@@ -41,6 +46,8 @@ class VirtualScreen {
     }
 
     ~VirtualScreen() {
+        std::error_code ignored;
+        std::filesystem::remove_all(folder_, ignored);
         if (server_ <= 0) return;
         kill(server_, SIGTERM);
         waitpid(server_, nullptr, 0);
@@ -50,8 +57,18 @@ class VirtualScreen {
     VirtualScreen& operator=(const VirtualScreen&) = delete;
 
     bool ready() const { return ready_; }
+    // Whether anything but black stands in its middle.
+    bool showsSomething() const {
+        std::ifstream file(folder_ / "Xvfb_screen0", std::ios::binary);
+        file.seekg(static_cast<std::streamoff>(std::filesystem::file_size(folder_ / "Xvfb_screen0") / 2));
+        char pixels[4000] = {};
+        file.read(pixels, sizeof pixels);
+        return std::ranges::any_of(pixels, [](char byte) { return byte != 0 && byte != '\xFF'; });
+    }
 
   private:
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("kelva-screen-" + std::to_string(getpid()));
     pid_t server_ = 0;
     bool ready_ = false;
 };
