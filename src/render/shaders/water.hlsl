@@ -61,7 +61,7 @@ float3 mirroredSky(float3 from, float3 ray) {
     float way = (1850 - from.y - eyeHeight()) / max(ray.y, 0.02);
     if (way <= 0) return sky;
     float3 cloud = 0.25 * sunColour() + 0.5 * ambientLight(float3(0, 1, 0));
-    return lerp(sky, cloud, cloudsAcross(from, ray, 500) * airBetween(ray.y * way, way).g);
+    return lerp(sky, cloud, cloudsAcross(from, ray, 300) * airBetween(ray.y * way, way).g);
 }
 
 // The light of a thing that the picture shows, `way` metres along a ray.
@@ -142,7 +142,7 @@ float pastWhatCovers(float2 place, float water) {
 }
 
 // Light from the picture along a ray, or from the sky where nothing stands in its way.
-float3 mirroredLight(float3 from, float3 ray, float3 sky) {
+float3 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
     float water = length(from.xz);
     Meeting m = meetPicture(from, ray, water, 0);
     // A trunk close by hides the bank: beside it stands more of the same.
@@ -160,6 +160,9 @@ float3 mirroredLight(float3 from, float3 ray, float3 sky) {
             light += shown.a < 20000 ? mirroredThing(shown.rgb, ray, m.way) : sky;
         }
         light /= 3;
+        // Ripples that lean towards the eye look over far hills, and a bright sky outshines these.
+        float bright = smoothstep(1.5, 4, luminance(sky) / max(luminance(light), 1e-4));
+        light = lerp(light, sky, bright * smoothstep(100, 400, m.way) * smoothstep(-0.1, 0.2, lean));
     }
     if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
     return light;
@@ -191,16 +194,25 @@ Foam foamOn(Current current, float force, float pixel) {
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
     float wide = foamNet(drifting * float2(0.36, 1), 0.9, pixel);
+    float torn = smoothstep(0.45, 0.8, force);
+    if (torn > 0) {  // patterns change over, as one that is stretched by degrees would shear
+        wave = lerp(wave, noiseAt(at / float2(4.3, 3.1) + 2 * reach), torn);
+        wide = lerp(wide, foamNet(drifting, 0.9, pixel), torn);
+    }
     float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.21, pixel);
 
-    float cover = 0.98 * force - 0.25 +
-                  lerp(0.3, 1.1, force) * (0.8 * (reach - 0.5) + 0.5 * (wave - 0.5) + streak - 0.5);
+    // On steep streams it is the stones that tear the water: green tongues run between them.
+    float broken =
+        0.8 * (reach - 0.5) + lerp(0.5, 1.7, torn) * (wave - 0.5) + lerp(1, 0.35, torn) * (streak - 0.5);
+    float cover = 0.98 * min(force, 0.62) - 0.25 + lerp(0.3, 1.1, force) * broken;
+    cover = min(cover, lerp(1.2, 0.68, torn));
     float seen = smoothstep(0.02, 0.4, force), limit = lerp(0.9, 0.2, saturate(cover));
     float soft = lerp(0.25, 0.08, drawable(0.9, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
     Foam foam;
     foam.lace = seen * smoothstep(limit - soft, limit + soft, net) * smoothstep(-0.1, 0.15, cover);
-    foam.crest = seen * smoothstep(limit + 0.2 - 1.2 * soft, limit + 0.2 + 1.2 * soft, net);
-    foam.milk = seen * smoothstep(0.05, 1, cover + 0.7 * (wide - 0.45));
+    limit += lerp(0.2, 0.08, torn);
+    foam.crest = seen * smoothstep(limit - 1.2 * soft, limit + 1.2 * soft, net);
+    foam.milk = lerp(1, 0.6, torn) * seen * smoothstep(0.05, 1, cover + 0.7 * (wide - 0.45));
     return foam;
 }
 
@@ -351,7 +363,9 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     // Far away only hillsides and sky are mirrored.
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
     float3 above = mirroredSky(w.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
-    if (bed.gathered > 0) mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above), bed.gathered);
+    if (bed.gathered > 0)
+        mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz))),
+                        bed.gathered);
     float3 light = lerp(bed.body, pastHall(mirrored, w.offset, ray), fresnel);
 
     float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
