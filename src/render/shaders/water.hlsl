@@ -160,8 +160,9 @@ float3 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
             light += shown.a < 20000 ? mirroredThing(shown.rgb, ray, m.way) : sky;
         }
         light /= 3;
-        // Ripples that lean towards the eye look over far hills, and a bright sky outshines these.
+        // Ripples that lean towards the eye look over far hills, and a sky that glows outshines these.
         float bright = smoothstep(1.5, 4, luminance(sky) / max(luminance(light), 1e-4));
+        bright *= smoothstep(0.95, 1.3, sky.r / max(sky.b, 1e-4));
         light = lerp(light, sky, bright * smoothstep(100, 400, m.way) * smoothstep(-0.1, 0.2, lean));
     }
     if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
@@ -194,7 +195,7 @@ Foam foamOn(Current current, float force, float pixel) {
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
     float wide = foamNet(drifting * float2(0.36, 1), 0.9, pixel);
-    float torn = smoothstep(0.45, 0.8, force);
+    float torn = smoothstep(0.45, 0.8, force) * drawable(2.9, pixel);  // from afar all is white
     if (torn > 0) {  // patterns change over, as one that is stretched by degrees would shear
         wave = lerp(wave, noiseAt(at / float2(4.3, 3.1) + 2 * reach), torn);
         wide = lerp(wide, foamNet(drifting, 0.9, pixel), torn);
@@ -204,7 +205,7 @@ Foam foamOn(Current current, float force, float pixel) {
     // On steep streams it is the stones that tear the water: green tongues run between them.
     float broken =
         0.8 * (reach - 0.5) + lerp(0.5, 1.7, torn) * (wave - 0.5) + lerp(1, 0.35, torn) * (streak - 0.5);
-    float cover = 0.98 * min(force, 0.62) - 0.25 + lerp(0.3, 1.1, force) * broken;
+    float cover = 0.98 * lerp(force, min(force, 0.62), torn) - 0.25 + lerp(0.3, 1.1, force) * broken;
     cover = min(cover, lerp(1.2, 0.68, torn));
     float seen = smoothstep(0.02, 0.4, force), limit = lerp(0.9, 0.2, saturate(cover));
     float soft = lerp(0.25, 0.08, drawable(0.9, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
