@@ -61,9 +61,10 @@ float closeBy(float distance) { return smallPicture ? 0 : smoothstep(3200, 900, 
 
 // What crumbs and lumps add to the relief, in x. Close by, in y, also to light and shade: what falls off
 // towards the sun is lit.
-float2 crumbsAndLumps(float3 at, float close) {
+float2 crumbsAndLumps(float3 at, float close, float distance) {
     float crumb = crumbs(at);
-    if (smallPicture) return float2(crumb, 0);
+    // Far away they are finer than the pixels of small clouds, and would flicker in flight.
+    if (smallPicture) return float2(crumb * smoothstep(7000, 2000, distance), 0);
     float lump = lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
     return float2(crumb + close * lump, close * (2.5 * slope + 3 * lump));
 }
@@ -242,7 +243,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         heaps.solid = lerp(heaps.solid, smoothstep(80, 260, heaps.radius), close);  // no veils
         float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise);
         if (depth > -85 && rise > -60) {
-            float2 fine = crumbsAndLumps(at, close);
+            float2 fine = crumbsAndLumps(at, close, distance);
             relief += fine.x;
             bulge = fine.y;
             depth += billowHeight(rise) * relief;
@@ -253,6 +254,8 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
             continue;
         }
         float whole = wholeAt(distance, relief);
+        // Edges as soft as the pixels of small clouds are wide.
+        if (smallPicture) whole *= saturate(depth / (0.012 * distance));
         float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         if (fresh) {  // it changes slowly: every second step will do
             ahead = billows(at + LightProbes[0].x * towardsLight());
@@ -323,7 +326,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
         float close = closeBy(distance), billow = 0, relief = 0, bulge = 0;
         if (depth > -200) {
-            float2 fine = crumbsAndLumps(drift, close);
+            float2 fine = crumbsAndLumps(drift, close, distance);
             billow = billows(drift);
             relief = billow + fine.x + billows(0.37 * drift);
             bulge = fine.y;
