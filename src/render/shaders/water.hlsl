@@ -190,16 +190,15 @@ struct Foam {
 Foam foamOn(Current current, float force, float pixel) {
     float2 at = current.place, drifting = at - float2(4 * weatherTime(), 0);
     float reach = noiseAt(at / float2(23, 11) + 40);
-    float wave = noiseAt(at / float2(3.1, 5.3) + 0.2 * sin(1.7 * weatherTime() + at.y));
     float streak = noiseAt(drifting / float2(11, 1.9));
+    float torn = smoothstep(0.45, 0.8, force) * drawable(2.9, pixel);  // from afar all is white
+    // Patterns change over along a ragged line: one that is stretched by degrees would shear.
+    bool stony = torn + 0.6 * (streak - 0.5) > 0.5;
+    float wave = noiseAt(stony ? at / float2(4.3, 3.1) + 2 * reach
+                               : at / float2(3.1, 5.3) + 0.2 * sin(1.7 * weatherTime() + at.y));
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
-    float wide = foamNet(drifting * float2(0.36, 1), 0.9, pixel);
-    float torn = smoothstep(0.45, 0.8, force) * drawable(2.9, pixel);  // from afar all is white
-    if (torn > 0) {  // patterns change over, as one that is stretched by degrees would shear
-        wave = lerp(wave, noiseAt(at / float2(4.3, 3.1) + 2 * reach), torn);
-        wide = lerp(wide, foamNet(drifting, 0.9, pixel), torn);
-    }
+    float wide = foamNet(drifting * float2(stony ? 1 : 0.36, 1), 0.9, pixel);
     float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.21, pixel);
 
     // On steep streams it is the stones that tear the water: green tongues run between them.
