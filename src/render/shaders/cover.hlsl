@@ -48,7 +48,8 @@ Blade bladeAt(Spot s, float2 way, float size) {
     way = way * 0.14 * sqrt(size) / row + 1e-4;
     // Straight rows would show as a weave.
     float2 at = s.fine.xz / row, stride = 1 / abs(way);
-    at += 1.3 * (float2(noiseAt(at * 0.375), noiseAt(at.yx * 0.375 + 80)) - 0.5);
+    float2 bend = s.layered.xz * (0.375 / row);  // `fine` would repeat amid its noise
+    at += 1.3 * (float2(noiseAt(bend), noiseAt(bend.yx + 80)) - 0.5);
     float level = max(round(log2(700 * s.pixel / size)), 0);
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;

@@ -364,8 +364,9 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
     float3 above = mirroredSky(w.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
     if (bed.gathered > 0)
-        mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz))),
-                        bed.gathered);
+        mirrored =
+            lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz + 1e-5))),
+                 bed.gathered);
     float3 light = lerp(bed.body, pastHall(mirrored, w.offset, ray), fresnel);
 
     float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
@@ -389,11 +390,11 @@ float3 fallingWater(float3 white, Bed bed, float threads, float past, float shor
 }
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
+    float width = 1 / max(fwidth(p.colour.r), 1e-6);  // pixels across a strand
     if (beyondLand(p.offset, p.position.xy)) discard;
     bool thrown = !upTo(p.material, FallingWater), strand = !thrown && !upTo(p.material, StreamWater);
     if (isChannel(p)) p.colour.gb = 0;                // its colour holds other things, and it has no falls
     float share = thrown || strand ? 1 : p.colour.g;  // of falling water
-    float width = 1 / max(fwidth(p.colour.r), 1e-6);  // pixels across a strand
     float3 flat = thrown ? float3(0, 1, 0) : normalize(p.normal);
     // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.
     bool fromBehind = dot(flat, normalize(p.offset)) > 0.03;
