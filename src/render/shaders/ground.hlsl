@@ -178,8 +178,10 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     ground.normal = normalize(normal - (3 - 2 * flatness) * stone.slope);
     float high = smoothstep(720, 1350, s.place.y + 290 * (channels.r + channels.b - 1));
     float earth = earthAt(s, up, flatness, ground.normal.y, stone, channels, high);
-    ground.plants =
-        smoothstep(0, lerp(0.03, 0.14, saturate(5 * s.pixel)), earth) * smoothstep(1950, 1350, s.place.y);
+    // Close by it is moss that grows on steep rock, and the relief shows through.
+    float moss = (1 - flatness) * saturate((0.1 - s.pixel) / 0.08);
+    ground.plants = smoothstep(0, lerp(0.03, 0.14, saturate(5 * s.pixel)) + 0.12 * moss, earth) *
+                    smoothstep(1950, 1350, s.place.y);
     if (ground.plants < 1) {
         // Beside plants rock is dark with soil and lichen.
         float3 stained = lerp(float3(0.36, 0.38, 0.33), 0.72, saturate(2 * s.pixel));
@@ -192,8 +194,11 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
             sward = swardAt(s, clamp(-dot(normalize(s.offset), normal), 0.06, 1));
             ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         }
-        ground.albedo = lerp(ground.albedo, grassColour(s, normal, channels, high, sward), ground.plants);
-        ground.normal = normalize(lerp(ground.normal, normal + 1.2 * sward.slope, ground.plants));
+        float3 grass =
+            grassColour(s, normal, channels, high, sward) * lerp(1, lerp(0.3, 1.5, stone.cavity), moss);
+        ground.albedo = lerp(ground.albedo, grass, ground.plants);
+        ground.normal =
+            normalize(lerp(ground.normal, normal + 1.2 * sward.slope, ground.plants * (1 - 0.7 * moss)));
         ground.glow = ground.plants * sward.height;
     }
     ground.shade *= 1 - ground.plants;
