@@ -15,7 +15,6 @@ void prepareHighSky(Frame& frame) {
 void drawFirmament(Frame& frame) {
     if (!frame.firmament) return;
     Gpu& gpu = frame.gpu;
-    beginScene(frame);
     gpu.setPrograms(frame.scene.programs.finger, &frame.scene.programs.palmLight);
     gpu.setCull(CullMode::Back);
     drawMesh(frame.renderer, frame.scene.meshes.firmament, IdentityMatrix, 1, MeshPart::Whole);

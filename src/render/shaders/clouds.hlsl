@@ -275,7 +275,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
 
 static const float3 ShelfLow = float3(-4200, 300, -2300), ShelfHigh = float3(-1600, 1650, 960);
 
-float shelfWeight(float2 at) { return stormFront() * watershed.SampleLevel(repeatS, at / 32768 + 0.5, 0).a; }
+float shelfWeight(float2 at) { return stormFront() * watershed.SampleLevel(repeatS, onLandMap(at), 0).a; }
 
 // Metres inside it, at a height above 900 m: a ledge that leans out over the valley in steps.
 float shelfDepth(float weight, float height) {

@@ -133,7 +133,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
     float dry = 0.5 * channels.r + 0.35 * channels.b + lerp(2.4, 1, saturate(s.pixel)) * (drifts - 0.5);
     if (isOn(nearOrigin(), s.offset)) {
-        float4 basin = watershed.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0);
+        float4 basin = watershed.SampleLevel(repeatS, onLandMap(s.place.xz), 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
     dry = saturate(dry - 0.05 + 0.15 * high + 0.2 * (sward.height - 0.5));

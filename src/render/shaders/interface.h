@@ -72,7 +72,7 @@ NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it i
     ROW(18, Flat,   stoneMap)                                                                               \
     ROW(19, Flat,   slopeMap)                                                                               \
     ROW(20, Flat,   crowns)             /* 256 m of trees from above: height, rank, slope */                \
-    ROW(21, Flat,   woods)              /* how dense they stand, of 32768 m around the origin */            \
+    ROW(21, Flat,   woods)              /* how dense they stand: see onLandMap */                           \
     ROW(22, Array,  meadow)             /* a lawn from above; stands of grass from the side */              \
     ROW(23, Depth,  priorShadowMap)     /* as shadowMap, which takes its place */
 // clang-format on

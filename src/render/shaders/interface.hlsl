@@ -144,6 +144,9 @@ static const bool fromAfar = true;
 static const bool fromAfar = false;
 #endif
 
+// Where `woods` and `watershed` show a place: both are maps of 32768 m around the origin.
+float2 onLandMap(float2 place) { return place / 32768 + 0.5; }
+
 float2 pictureAt(float2 corner) { return float2(0.5 + 0.5 * corner.x, 0.5 - 0.5 * corner.y); }
 
 float3 inShadowMap(float3 offset, float4x4 view) {

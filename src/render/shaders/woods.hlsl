@@ -4,7 +4,7 @@
 float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
     // Only the tiles around the eye know their hollows: none must change its woods when it comes.
     float hollow = channels.a * saturate((1900 - length(s.offset)) / 600);
-    float density = 0.34 + 3.2 * (woods.SampleLevel(repeatS, s.place.xz / 32768 + 0.5, 0).r - 0.5) +
+    float density = 0.34 + 3.2 * (woods.SampleLevel(repeatS, onLandMap(s.place.xz), 0).r - 0.5) +
                     0.5 * hollow + 0.2 * smoothstep(0.98, 0.85, up);
     return density * (1 - high) * lerp(0.7 * smoothstep(0.55, 0.8, up), 1, plants);
 }
