@@ -1,8 +1,9 @@
 // The graphics card as the game uses it: set programs, textures, constants, targets and states, then draw.
 //
 // What is set stays set until it is changed, and everything happens in the order of the calls. A texture
-// that becomes a target leaves its slot by itself. Owned objects (GpuTexture, GpuBuffer, ...) free
-// themselves once the card has finished with them; they must not outlive their Gpu. One thread only.
+// that becomes a target leaves its slot by itself. Put back there, a depth target is both read and tested:
+// then only with a ReadOnly mode. Owned objects (GpuTexture, GpuBuffer, ...) free themselves once the card
+// has finished with them; they must not outlive their Gpu. One thread only.
 #pragma once
 
 #include <array>
@@ -71,6 +72,7 @@ enum class DepthMode : std::uint8_t {
     GreaterEqual,
     GreaterEqualReadOnly,
     EqualReadOnly,
+    LessReadOnly,
 };
 
 struct GpuTextureBody;

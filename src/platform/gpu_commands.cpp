@@ -19,7 +19,8 @@ constexpr VkPipelineStageFlags2 DepthStages =
     VK_PIPELINE_STAGE_2_EARLY_FRAGMENT_TESTS_BIT | VK_PIPELINE_STAGE_2_LATE_FRAGMENT_TESTS_BIT;
 constexpr UseRow Uses[] = {
     {VK_IMAGE_LAYOUT_UNDEFINED, VK_PIPELINE_STAGE_2_NONE, 0},
-    {VK_IMAGE_LAYOUT_SHADER_READ_ONLY_OPTIMAL, ShaderStages, VK_ACCESS_2_SHADER_SAMPLED_READ_BIT},
+    {VK_IMAGE_LAYOUT_READ_ONLY_OPTIMAL, ShaderStages | DepthStages,
+     VK_ACCESS_2_SHADER_SAMPLED_READ_BIT | VK_ACCESS_2_DEPTH_STENCIL_ATTACHMENT_READ_BIT},
     {VK_IMAGE_LAYOUT_COLOR_ATTACHMENT_OPTIMAL, VK_PIPELINE_STAGE_2_COLOR_ATTACHMENT_OUTPUT_BIT,
      VK_ACCESS_2_COLOR_ATTACHMENT_READ_BIT | VK_ACCESS_2_COLOR_ATTACHMENT_WRITE_BIT},
     {VK_IMAGE_LAYOUT_DEPTH_ATTACHMENT_OPTIMAL, DepthStages,
@@ -29,6 +30,16 @@ constexpr UseRow Uses[] = {
      VK_ACCESS_2_TRANSFER_READ_BIT},
     {VK_IMAGE_LAYOUT_TRANSFER_DST_OPTIMAL, VK_PIPELINE_STAGE_2_ALL_TRANSFER_BIT,
      VK_ACCESS_2_TRANSFER_WRITE_BIT},
+};
+
+struct DepthRow {
+    VkCompareOp passes;
+    bool writes;
+};
+constexpr DepthRow DepthModes[] = {
+    {VK_COMPARE_OP_ALWAYS, false},          {VK_COMPARE_OP_LESS_OR_EQUAL, true},
+    {VK_COMPARE_OP_GREATER_OR_EQUAL, true}, {VK_COMPARE_OP_GREATER_OR_EQUAL, false},
+    {VK_COMPARE_OP_EQUAL, false},           {VK_COMPARE_OP_LESS, false},
 };
 
 constexpr bool isReading(Use use) { return use == Use::Read || use == Use::CopyFrom; }
@@ -84,7 +95,7 @@ void Gpu::setTargets(std::initializer_list<const GpuTexture*> colours, const Gpu
         (depth ? depth->get() : nullptr) == in->depth &&
         std::equal(colours.begin(), colours.end(), in->colours.begin(), in->colours.begin() + in->colourCount,
                    [](const GpuTexture* a, const GpuTextureBody* b) { return a->get() == b; });
-    if (same && in->passOpen) return;
+    if (same && in->passOpen && !in->readsOwnDepth()) return;
     in->finishPass();
     in->colourCount = 0;
     for (const GpuTexture* colour : colours) in->colours[in->colourCount++] = colour->get();
@@ -92,6 +103,10 @@ void Gpu::setTargets(std::initializer_list<const GpuTexture*> colours, const Gpu
     for (int i = 0; i < in->colourCount; ++i) in->forget(in->colours[i]);
     if (in->depth) in->forget(in->depth);
     in->newPipeline = true;
+}
+
+bool Gpu::Inside::readsOwnDepth() const {
+    return depth && std::find(textures.begin(), textures.end(), depth) != textures.end();
 }
 
 // A target is no longer read.
@@ -212,11 +227,12 @@ void Gpu::Inside::openPass() {
     VkRenderingAttachmentInfo depthAttachment{VK_STRUCTURE_TYPE_RENDERING_ATTACHMENT_INFO};
     if (depth) {
         const bool clear = clears & DepthClear;
-        useTexture(*depth, Use::Depth, !clear && depth->use != Use::Nothing);
+        const bool kept = readsOwnDepth();
+        useTexture(*depth, kept ? Use::Read : Use::Depth, !clear && depth->use != Use::Nothing);
         depthAttachment.imageView = depth->view;
-        depthAttachment.imageLayout = VK_IMAGE_LAYOUT_DEPTH_ATTACHMENT_OPTIMAL;
+        depthAttachment.imageLayout = Uses[static_cast<int>(depth->use)].layout;
         depthAttachment.loadOp = clear ? VK_ATTACHMENT_LOAD_OP_CLEAR : VK_ATTACHMENT_LOAD_OP_LOAD;
-        depthAttachment.storeOp = VK_ATTACHMENT_STORE_OP_STORE;
+        depthAttachment.storeOp = kept ? VK_ATTACHMENT_STORE_OP_NONE : VK_ATTACHMENT_STORE_OP_STORE;
         depthAttachment.clearValue.depthStencil = {depthClear, 0};
         area.extent = {static_cast<std::uint32_t>(depth->shape.width),
                        static_cast<std::uint32_t>(depth->shape.height)};
@@ -275,7 +291,7 @@ void Gpu::Inside::bindSlots(VkPipelineBindPoint point, const GpuTextureBody* wri
         const GpuTextureBody* texture =
             textures[slot] ? textures[slot] : nothing[static_cast<int>(options.slotKinds[slot])].get();
         writeImage(TextureBinding + slot, VK_DESCRIPTOR_TYPE_SAMPLED_IMAGE, VK_NULL_HANDLE, texture->view,
-                   VK_IMAGE_LAYOUT_SHADER_READ_ONLY_OPTIMAL);
+                   VK_IMAGE_LAYOUT_READ_ONLY_OPTIMAL);
     }
     if (written) {
         writeImage(WrittenBinding, VK_DESCRIPTOR_TYPE_STORAGE_IMAGE, VK_NULL_HANDLE, written->view,
@@ -310,12 +326,9 @@ void Gpu::Inside::prepareDraw() {
     if (newStates) {
         vkCmdSetCullMode(buffer, cull == CullMode::Back ? VK_CULL_MODE_BACK_BIT : VK_CULL_MODE_NONE);
         vkCmdSetDepthTestEnable(buffer, depthMode != DepthMode::Off);
-        vkCmdSetDepthWriteEnable(buffer,
-                                 depthMode == DepthMode::LessEqual || depthMode == DepthMode::GreaterEqual);
-        vkCmdSetDepthCompareOp(buffer, depthMode == DepthMode::LessEqual ? VK_COMPARE_OP_LESS_OR_EQUAL
-                                       : depthMode == DepthMode::EqualReadOnly
-                                           ? VK_COMPARE_OP_EQUAL
-                                           : VK_COMPARE_OP_GREATER_OR_EQUAL);
+        const DepthRow& row = DepthModes[static_cast<int>(depthMode)];
+        vkCmdSetDepthWriteEnable(buffer, row.writes);
+        vkCmdSetDepthCompareOp(buffer, row.passes);
     }
     if (newViewport) vkCmdSetViewport(buffer, 0, 1, &viewport);
     if (newTextures.any() || newConstants.any()) {

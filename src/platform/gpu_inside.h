@@ -267,6 +267,7 @@ struct Gpu::Inside {
     void bindSlots(VkPipelineBindPoint point, const GpuTextureBody* written, const GpuBufferBody* buffer);
     void prepareDraw();
     void forget(const GpuTextureBody* texture);
+    bool readsOwnDepth() const;
     void forgetEverythingSet();  // the next command buffer starts blank
     // gpu_frames.cpp
     VkCommandBuffer record();

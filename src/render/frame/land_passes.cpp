@@ -149,7 +149,7 @@ void lightStone(Frame& frame) {
     });
     frame.renderer.counters.landHigh += high;
     Gpu& gpu = frame.gpu;
-    beginPass(gpu, {frame.colour}, nullptr, DepthMode::Off);
+    beginPass(gpu, {frame.colour}, &targets.depth, DepthMode::LessReadOnly);  // nothing is done for the sky
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::stoneMap, targets.stone());
     gpu.setTexture(Slot::slopeMap, targets.slopes);

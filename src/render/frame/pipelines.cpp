@@ -7,8 +7,7 @@ namespace {
 enum class Onto {
     Shadow,  // near, and of the land
     SceneDepth,
-    Scene,       // lit, with depth
-    SceneAlone,  // without depth
+    Scene,  // lit, with depth
     Stone,
     Mist,
     Screen,       // the back buffer
@@ -42,8 +41,8 @@ constexpr Row PipelineTable[] = {
     {&P::leaves,       &P::leafColour,     Onto::Scene},
     {&P::leaves,       &P::leafVisible,    Onto::Scene},
     {&P::leaves,       &P::distantVisible, Onto::Scene},
-    {&P::screen,       &P::lightStone,     Onto::SceneAlone},
-    {&P::screen,       &P::highStone,      Onto::SceneAlone},
+    {&P::screen,       &P::lightStone,     Onto::Scene},
+    {&P::screen,       &P::highStone,      Onto::Scene},
     {&P::screen,       &P::clouds,         Onto::Scene},
     {&P::screen,       &P::gatherExact,    Onto::Mist},
     {&P::screen,       &P::gatherBanks,    Onto::Mist},
@@ -75,8 +74,6 @@ void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
             return depth();
         case Onto::Scene:
             depth();
-            [[fallthrough]];
-        case Onto::SceneAlone:
             return colour(GpuFormat::R11G11B10Float);
         case Onto::Stone:
             depth();
