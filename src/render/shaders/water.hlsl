@@ -190,29 +190,23 @@ struct Foam {
 Foam foamOn(Current current, float force, float pixel) {
     float2 at = current.place, drifting = at - float2(4 * weatherTime(), 0);
     float reach = noiseAt(at / float2(23, 11) + 40);
+    float wave = noiseAt(at / float2(4.3, 3.7) + 2 * reach);
     float streak = noiseAt(drifting / float2(11, 1.9));
-    float torn = smoothstep(0.45, 0.8, force) * drawable(2.9, pixel);  // from afar all is white
-    // Patterns change over along a ragged line: one that is stretched by degrees would shear.
-    bool stony = torn + 0.6 * (streak - 0.5) > 0.5;
-    float wave = noiseAt(stony ? at / float2(4.3, 3.1) + 2 * reach
-                               : at / float2(3.1, 5.3) + 0.2 * sin(1.7 * weatherTime() + at.y));
+    float wide = foamNet(drifting * float2(0.45, 1), 0.9, pixel);
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
-    float wide = foamNet(drifting * float2(stony ? 1 : 0.36, 1), 0.9, pixel);
-    float net = 0.55 * wide + 0.45 * foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.21, pixel);
+    float fine = foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.26, pixel);
 
-    // On steep streams it is the stones that tear the water: green tongues run between them.
-    float broken =
-        0.8 * (reach - 0.5) + lerp(0.5, 1.7, torn) * (wave - 0.5) + lerp(1, 0.35, torn) * (streak - 0.5);
-    float cover = 0.98 * lerp(force, min(force, 0.62), torn) - 0.25 + lerp(0.3, 1.1, force) * broken;
-    cover = min(cover, lerp(1.2, 0.68, torn));
-    float seen = smoothstep(0.02, 0.4, force), limit = lerp(0.9, 0.2, saturate(cover));
-    float soft = lerp(0.25, 0.08, drawable(0.9, pixel)) * lerp(0.5, 1, saturate(50 * pixel));
+    float torn = smoothstep(0.3, 0.8, force), seen = smoothstep(0.02, 0.4, force);
+    float broken = 0.9 * (reach - 0.5) + lerp(0.6, 1, torn) * (wave - 0.5) + (streak - 0.5);
+    float cover = 0.66 * force - 0.38 + 0.18 * torn + lerp(0.45, 0.8, force) * broken;
+    float air = cover + lerp(1.4, 1.2, torn) * (0.65 * wide + 0.35 * fine - 0.5);
+    // One tone passes into the next: hard edges would flicker as they move.
+    float soft = 0.3 * lerp(0.5, 1, saturate(50 * pixel)) + 0.2 * (1 - drawable(0.9, pixel));
     Foam foam;
-    foam.lace = seen * smoothstep(limit - soft, limit + soft, net) * smoothstep(-0.1, 0.15, cover);
-    limit += lerp(0.2, 0.08, torn);
-    foam.crest = seen * smoothstep(limit - 1.2 * soft, limit + 1.2 * soft, net);
-    foam.milk = lerp(1, 0.6, torn) * seen * smoothstep(0.05, 1, cover + 0.7 * (wide - 0.45));
+    foam.crest = seen * smoothstep(0.75 - soft, 0.95 + soft, air);
+    foam.lace = seen * smoothstep(0.45 - soft, 0.45 + soft, air);
+    foam.milk = seen * smoothstep(-0.1, 0.7, cover + 0.5 * (wide - 0.45));
     return foam;
 }
 
@@ -327,7 +321,7 @@ float sunNet(float2 at, float pixel) {
 Bed bedBelow(WaterPoint w) {
     float4 centre = mul(float4(w.offset, 1), vp);
     float2 here = pictureAt(centre.xy / centre.w);
-    float2 bent = clamp(here + w.wave * w.rough * 0.05 * saturate(8 / w.distance), 0.002, 0.998);
+    float2 bent = clamp(here + w.wave * 0.006 * saturate(8 / w.distance), 0.002, 0.998);
     float4 below = volumeLight.SampleLevel(repeatS, bent, 0);
     if (below.a < centre.w) below = volumeLight.SampleLevel(repeatS, here, 0);
     Bed bed;
@@ -347,7 +341,8 @@ Bed bedBelow(WaterPoint w) {
     float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth);
     light *= 1 + (1.3 * net - 0.2) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
 
-    float3 clear = exp(-thickness * float3(0.52, 0.17, 0.20) * (1 + 2.5 * rain()));
+    float murk = 1 + 2.5 * rain() + 2 * w.force;  // mud, and bubbles
+    float3 clear = exp(-thickness * float3(0.52, 0.17, 0.20) * murk);
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) * daylight;
     bed.body = light * clear + depths * (1 - clear);
     return bed;
@@ -374,9 +369,10 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     return light + w.sun * glint * 3 * fresnel;
 }
 
-float3 underFoam(float3 light, float3 white, WaterPoint w) {
+float3 underFoam(float3 light, WaterPoint w) {
     if (w.force <= 0) return light;
     Foam foam = foamOn(w.current, w.force, w.pixel);
+    float3 white = foamLight(w.sun, w.sky, w.normal);
     light = lerp(light, white * float3(0.36, 0.54, 0.50), foam.milk * (0.45 + 0.4 * foam.milk));
     light = lerp(light, white * float3(0.72, 0.82, 0.80), 0.8 * foam.lace);
     return lerp(light, white, foam.crest);
@@ -427,7 +423,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     WaterPoint w = waterPoint(p, flat, sun);
     Bed bed = bedBelow(w);
-    float3 light = underFoam(mirroringWater(w, bed), white, w);
+    float3 light = underFoam(mirroringWater(w, bed), w);
     // Where the bank doesn't hide its edge, it thins out.
     light = lerp(light, bed.shown.rgb, bed.gathered * smoothstep(0.9, 1, p.colour.r));
     if (share > 0) light = lerp(light, fallingWater(white, bed, threads, past, p.colour.r), share);
