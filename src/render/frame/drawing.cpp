@@ -46,11 +46,18 @@ void drawWhole(Renderer& renderer, const GpuMesh& mesh, const TileDrawState& dra
 bool CullFrame::sees(Vec3 centre, double radius) const {
     if (halfWidth > 0) {
         return std::abs(dot(centre - target, right)) <= radius + halfWidth &&
-               std::abs(dot(centre - target, up)) <= radius + halfWidth;
+               std::abs(dot(centre - target, up)) <= radius + halfWidth &&
+               std::ranges::all_of(
+                   shaded, [&](Vec3 normal) { return dot(normal, centre) >= -radius * vectorLength(normal); });
     }
     const double depth = dot(centre, forward);
     return depth >= -radius && std::abs(dot(centre, right)) <= depth * sideHalf + 1.44 * radius &&
            std::abs(dot(centre, up)) <= depth * tanHalf + 1.17 * radius;
+}
+
+std::array<Vec3, 5> CullFrame::planes() const {
+    return {forward, sideHalf * forward - right, sideHalf * forward + right, tanHalf * forward - up,
+            tanHalf * forward + up};
 }
 
 void beginPass(Gpu& gpu, std::initializer_list<const GpuTexture*> colours, const GpuTexture* depth,
@@ -127,7 +134,9 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     }
 }
 
-void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels) {
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels, Variant variant) {
+    constexpr double smallestCaster = 0.13;  // metres
+    const bool shadow = variant == Variant::Shadow;
     setModel(frame.gpu, model);
     bindMesh(frame.gpu, mesh);
     const double size = pixels * pixelAt(frame, 1);
@@ -135,8 +144,8 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
     for (const SizedRun& run : mesh.solids) {
         const auto [x, y, z, w] = transform(run.centre, model);
         const Vec3 centre{x, y, z};
-        if (run.size <= size * (vectorLength(centre) - run.radius) || !frame.camera.sees(centre, run.radius))
-            continue;
+        const double smallest = shadow ? smallestCaster : size * (vectorLength(centre) - run.radius);
+        if (run.size <= smallest || !frame.sees(centre, run.radius, shadow)) continue;
         if (first + count != run.first) {
             frame.gpu.drawIndexed(first, count);
             first = run.first;
@@ -148,12 +157,9 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
 }
 
 void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant) {
-    constexpr double smallest = 1, smallestCaster = 0.13;  // pixels; metres
+    constexpr double smallest = 1;  // pixels
     if (mesh.solids.empty()) return drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
-    if (variant == Variant::Colour) return drawSolids(frame, mesh, model, smallest);
-    setModel(frame.gpu, model);
-    bindMesh(frame.gpu, mesh);
-    frame.gpu.drawIndexed(mesh.solids[0].first, countLarger(mesh.solids, smallestCaster));
+    drawSolids(frame, mesh, model, smallest, variant);
 }
 
 void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw) {

@@ -1,6 +1,7 @@
 // Drawing meshes: which part of one, how it is culled, and the few things that have rules of their own.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <initializer_list>
 #include <vector>
@@ -28,8 +29,10 @@ struct CullFrame {
     double sideHalf = 0, tanHalf = 0;
     double halfWidth = 0;  // above 0: the slab, around `target`
     Vec3 target;
+    std::vector<Vec3> shaded;  // of the slab: behind these planes nothing casts a shadow into view
 
     bool sees(Vec3 centre, double radius) const;  // metres from the eye
+    std::array<Vec3, 5> planes() const;           // of the pyramid: normals that point into it
 };
 
 struct VisibleTile {
@@ -99,9 +102,6 @@ void setModel(Gpu& gpu, const Matrix& model);
 void bindMesh(Gpu& gpu, const GpuMesh& mesh);
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
-// Of sorted triangles those that are at least so many pixels long.
-void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels);
-
 // Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
 // visible is lit. Farther off they are drawn at once.
 enum class LeafPass { Shadow, Depth, Visible, Far };
@@ -115,6 +115,9 @@ void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);
 void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);  // of tiles and sites
 
 enum class Variant { Colour, Shadow };
+// Of sorted triangles those that are at least so many pixels long, or texels of the near shadow map.
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels,
+                Variant variant = Variant::Colour);
 // The hall, the ghat and the sites: their solid parts.
 void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant);
 // Where things hide each other much, `draw` runs twice: for their depth first, and `pixels` lights each pixel

@@ -13,11 +13,9 @@
 
 namespace {
 
-// The five planes of the view as normals through the eye; a box stays when it reaches past all of them.
-bool boxSeen(const CullFrame& c, Vec3 centre, Vec3 half, double margin) {
-    const Vec3 planes[] = {c.forward, c.sideHalf * c.forward - c.right, c.sideHalf * c.forward + c.right,
-                           c.tanHalf * c.forward - c.up, c.tanHalf * c.forward + c.up};
-    return std::all_of(std::begin(planes), std::end(planes), [&](Vec3 n) {
+// A box stays when it reaches past all planes of the view.
+bool boxSeen(const CullFrame& camera, Vec3 centre, Vec3 half, double margin) {
+    return std::ranges::all_of(camera.planes(), [&](Vec3 n) {
         const double extent = std::abs(n.x) * half.x + std::abs(n.y) * half.y + std::abs(n.z) * half.z;
         return dot(n, centre) + extent >= -margin * vectorLength(n);
     });

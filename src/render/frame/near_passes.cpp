@@ -29,7 +29,17 @@ bool castsIntoSlab(const Frame& frame, const TileKey& key, const GpuMesh& mesh) 
         const double extent = std::abs(axis.x) * h.x + std::abs(axis.y) * h.y + std::abs(axis.z) * h.z;
         return std::abs(dot(c, axis)) <= extent + frame.view.lightWidth / 2 + 0.3;
     };
-    return reaches(frame.lightSlab.right) && reaches(frame.lightSlab.up);
+    return reaches(frame.lightSlab.right) && reaches(frame.lightSlab.up) &&
+           frame.lightSlab.sees(frame.offsetOf(key) + mesh.centre, mesh.radius);
+}
+
+// What stands beside, behind or below the view, with the sun above, casts its shadow away from it.
+std::vector<Vec3> shadedSides(const Frame& frame) {
+    std::vector<Vec3> sides;
+    for (const Vec3& plane : frame.camera.planes()) {
+        if (dot(plane, frame.view.light) >= 0) sides.push_back(plane);
+    }
+    return sides;
 }
 
 template <typename Draw>
@@ -79,6 +89,7 @@ void drawShadowPass(Frame& frame) {
         axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
     if (keepsShadow(frame)) return drawKeptShadow(frame);
     frame.scene.keptShadow.shownView = {};  // drawn over
+    frame.lightSlab.shaded = shadedSides(frame);
     drawCasters(frame, frame.scene.nearShadow, 0, 1);
 }
 
@@ -99,7 +110,10 @@ void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces) {
     if (pieces == 1) drawMovingThings(frame);  // a kept map would leave their shadows behind
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
         if (!tileIsDue(key, 0) || !castsIntoSlab(frame, key, mesh)) return;
-        drawMesh(frame.renderer, mesh, translationMatrix(frame.offsetOf(key)), 1, MeshPart::Whole);
+        const Matrix model = translationMatrix(frame.offsetOf(key));
+        if (mesh.solids.empty()) return drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
+        drawMesh(frame.renderer, mesh, model, 1, MeshPart::Ground);
+        drawSolids(frame, mesh, model, 0, Variant::Shadow);
     });
     if (!frame.view.atmosphere) return;
     gpu.setPrograms(programs.leafDepth, &programs.leafShadow);
