@@ -127,6 +127,17 @@ void addCard(MeshBuilder& mesh, const Card& card, double size) {
     addTriangleIndices(mesh, first + 1, first + 2, first + 3);
 }
 
+// The card must be so far away that its ball is drawn.
+void addBall(MeshBuilder& mesh, const Card& card) {
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    for (std::uint32_t i = 0; i < 3; ++i) {
+        MeshVertex corner = card.corners[i];
+        corner.colour = (corner.colour & 0x0FFFFFFF) | (FirstBallCorner + i) << 28;
+        mesh.vertices.push_back(corner);
+    }
+    addTriangleIndices(mesh, first, first + 1, first + 2);
+}
+
 void removeLeaves(MeshBuilder& mesh) {
     MeshBuilder rest;
     std::vector<std::uint32_t> moved(mesh.vertices.size());
@@ -171,7 +182,9 @@ void addCards(MeshBuilder& mesh, std::span<const Card> cards, int thinness) {
     for (const Card& card : cards) {
         const LeafBall ball = ballOf(card.corners[0]);
         if (ball.reach > 0) {
-            if (thinness == 0 || (thinness == 1 ? ball.side > 0 : (ball.kind & StaysFar) != 0))
+            if (thinness == 2 && (ball.kind & StaysFar) != 0)
+                addBall(mesh, card);
+            else if (thinness == 0 || (thinness == 1 && ball.side > 0))
                 addCard(mesh, card, 1);
         } else if (plants++ % every == 0) {
             addCard(mesh, card, std::sqrt(static_cast<double>(every)));

@@ -50,6 +50,8 @@ LeafPoint leafPoint(MeshPoint v, bool fromLight) {
     LeafPoint o;
     uint place = v.colour >> 28;  // row + 12 x right edge
     o.leaf = float4(place >= 12 ? 1 : 0, (place % 12) / 3.0, clamp(floor(v.material) - LeafCard, 0, 10), 0);
+    float corner = place - 1.0 - FirstBallCorner;
+    if (abs(corner) < 1.5) o.leaf.xy = 0.5 + BallRim / 2 * float2(1.732 * corner, 2 - 3 * abs(corner));
     o.offset = mul(float4(v.position, 1), model).xyz;
     o.normal = mul(float4(v.normal, 0), model).xyz;
     rollUp(o, v, fromLight);
@@ -71,7 +73,7 @@ struct LeafSurface {
     float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
     float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
     float mip, fineMip;  // whole numbers: one picture to read in place of two
-    float ball;          // 1 in the middle of a ball of leaves, 0 at its rim; below -1 on a card
+    float ball;          // 1 in the middle of a ball of leaves, 0 at its rim; -9 on a card
 };
 
 // Blotches from 0 to 1, cheaper than noise; one or two a unit.
@@ -115,7 +117,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
 // What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
 float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
-    if (card.ball > -2) {  // round and ragged; behind the leaves are others in the shade
+    if (card.ball > -5) {  // round and ragged; behind the leaves are others in the shade
         float4 behind = leafMap.SampleLevel(repeatS, float3(card.at.yx + 0.45, card.layer), card.mip);
         behind.r *= 0.7;
         float rim = 1.1 * card.ball - 0.675, front = saturate(4 * rim + 6 * texel.a - 1.5);
@@ -195,7 +197,7 @@ void distantMask(LeafPoint p) { cutOut(p, true); }
 void leafShadow(LeafPoint p) {
     LeafSurface card = leafCard(p, 0);
     float covered = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip).a;
-    if (card.ball > -2) covered = 1.1 * card.ball + 1.5 * (covered - 0.25);
+    if (card.ball > -5) covered = 1.1 * card.ball + 1.5 * (covered - 0.25);
     if (covered < 0.5) discard;
 }
 
