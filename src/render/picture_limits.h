@@ -4,10 +4,6 @@
 #include <cstdint>
 
 struct PictureLimits {
-    // Where things hide each other, their depth comes first: so far from the eye, in metres ...
-    double leafDepthFirst = 414, hallDepthFirst = 17.5;
-    bool postDepthFirst = true;  // ... and among the posts of ghat and sites
-
     // Tiles that near ground may hide are tested before they are drawn.
     bool testsNearTiles = false;      // else those beyond a kilometre
     std::uint32_t worthATest = 6144;  // indices
@@ -15,11 +11,6 @@ struct PictureLimits {
     bool keepsShadows = false;        // the near map serves several pictures
 };
 
-// Where a processor or a slow card draws a window, vertices cost more than hidden pixels.
-inline constexpr PictureLimits SmallPicture{.leafDepthFirst = 150,
-                                            .hallDepthFirst = 8,
-                                            .postDepthFirst = false,
-                                            .testsNearTiles = true,
-                                            .worthATest = 2400,
-                                            .coarseGround = true,
-                                            .keepsShadows = true};
+// Where a processor or a slow card draws a window, every vertex counts.
+inline constexpr PictureLimits SmallPicture{
+    .testsNearTiles = true, .worthATest = 2400, .coarseGround = true, .keepsShadows = true};

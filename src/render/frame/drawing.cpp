@@ -47,8 +47,9 @@ bool CullFrame::sees(Vec3 centre, double radius) const {
     if (halfWidth > 0) {
         return std::abs(dot(centre - target, right)) <= radius + halfWidth &&
                std::abs(dot(centre - target, up)) <= radius + halfWidth &&
-               std::ranges::all_of(
-                   shaded, [&](Vec3 normal) { return dot(normal, centre) >= -radius * vectorLength(normal); });
+               std::ranges::all_of(shaded, [&](Vec3 normal) {
+                   return dot(normal, centre) >= -radius * vectorLength(normal);
+               });
     }
     const double depth = dot(centre, forward);
     return depth >= -radius && std::abs(dot(centre, right)) <= depth * sideHalf + 1.44 * radius &&
@@ -174,6 +175,7 @@ void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const st
 
 void drawHall(Frame& frame, Variant variant) {
     constexpr double reach = 3240, radius = 30;  // of the whole hall with its stairs
+    constexpr double depthFirst = 17.5;
     const Vec3 offset = frame.journey.shipPos - frame.view.eye;
     const double distance = vectorLength(offset);
     if (distance > reach || !frame.sees(offset, radius, variant == Variant::Shadow)) return;
@@ -190,7 +192,7 @@ void drawHall(Frame& frame, Variant variant) {
         gpu.setPrograms(programs.shadowVS, nullptr);
         return;
     }
-    const bool inside = frame.view.atmosphere && distance < frame.renderer.limits.hallDepthFirst;
+    const bool inside = frame.view.atmosphere && distance < depthFirst;
     gpu.setPrograms(programs.planking, &programs.lacquer);
     drawDepthFirst(frame, inside, programs.lacquer, drawBoth);
     gpu.setPrograms(programs.terrain, &programs.shade);
@@ -208,8 +210,8 @@ void drawGhat(Frame& frame, Variant variant) {
         return;
     const double c = std::cos(GhatYaw), s = std::sin(GhatYaw);
     const Matrix model = axesMatrix({c, 0, -s}, WorldUp, {s, 0, c}, offset);
-    const bool twice = near && !shadow && frame.renderer.limits.postDepthFirst;
-    drawDepthFirst(frame, twice, frame.scene.programs.shade, [&] { drawBuilt(frame, mesh, model, variant); });
+    drawDepthFirst(frame, near && !shadow, frame.scene.programs.shade,
+                   [&] { drawBuilt(frame, mesh, model, variant); });
 }
 
 void drawMovingThings(Frame& frame) {

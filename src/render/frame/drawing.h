@@ -107,7 +107,7 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
 enum class LeafPass { Shadow, Depth, Visible, Far };
 // Of runs that are so far away that only balls of leaves stand there, simpler programs draw the pixels.
 enum class LeafRuns { All, Close, Distant };
-bool inLeafPass(const Frame& frame, LeafPass pass, double distance);
+bool inLeafPass(LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
 void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 LeafRuns runs = LeafRuns::All, double share = 1);

@@ -75,15 +75,16 @@ void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame&
     flush();
 }
 
-bool inLeafPass(const Frame& frame, LeafPass pass, double distance) {
-    const bool atOnce = distance > frame.renderer.limits.leafDepthFirst;
+bool inLeafPass(LeafPass pass, double distance) {
+    constexpr double depthFirst = 414;  // metres
+    const bool atOnce = distance > depthFirst;
     return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
 }
 
 void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
     drawSiteLeaves(frame, pass, runs);
     for (const VisibleTile& tile : frame.visible) {
-        if (tile.key.level == 1 && inLeafPass(frame, pass, tile.distance))
+        if (tile.key.level == 1 && inLeafPass(pass, tile.distance))
             drawLeaves(frame, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, runs, tile.share);
     }
 }

@@ -45,8 +45,7 @@ void drawSites(Frame& frame, double reach, Variant variant) {
             drawBuilt(frame, frame.scene.meshes.sites[2 * site + near], translationMatrix(offset), variant);
             if (near) drawBells(frame, site, offset);
         };
-        const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass &&
-                                frame.renderer.limits.postDepthFirst;
+        const bool amongPosts = variant == Variant::Colour && vectorLength(offset) < prepass;
         drawDepthFirst(frame, amongPosts, frame.scene.programs.shade, draw);
     });
 }
@@ -56,7 +55,7 @@ void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
     const CullFrame& cull = shadow ? frame.lightSlab : frame.camera;
     forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
              [&](int site, Vec3 offset, bool near) {
-                 if (inLeafPass(frame, pass, vectorLength(offset)))
+                 if (inLeafPass(pass, vectorLength(offset)))
                      drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass, runs);
              });
 }
