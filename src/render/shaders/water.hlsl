@@ -218,7 +218,7 @@ float fallingThreads(float across, float past, float pixel) {
     float thread = noiseAt(float2(across / 0.8 + 1.3 * veil, born * 37 + 1.5 * veil));
     float drop = noiseAt(float2(across / 0.27 + thread, born * 101 + 2 * thread));
     return 0.5 + 0.9 * (veil - 0.5) + 0.6 * drawable(0.8, pixel) * (thread - 0.5) +
-           0.45 * drawable(0.3, pixel) * (drop - 0.5);
+           0.35 * drawable(0.3, pixel) * saturate(4 * past) * (drop - 0.5);
 }
 
 // A strand in front of the fall. Red: across it; green: its own number; blue: the share that is past.
@@ -264,6 +264,7 @@ struct WaterPoint {
     float2 at, wave;
     float rough;
     float shore;  // 0 off the bank, 1 on it
+    float bend;   // -1 at the outer bank of a bend, 1 at the inner one
     float run;    // 0 a pool, 1 a current
     float force;  // 0 up to there, 1 rapids
     Current current;
@@ -282,6 +283,7 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     w.current = currentAt(p, w.at);
     float slope = length(flat.xz) / max(flat.y, 0.01);
     w.shore = p.colour.r;
+    w.bend = 2 * p.colour.b - 1;
     w.run = smoothstep(0.02, 0.14, slope);
     w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset));
     w.force *= smoothstep(1, 0.6, w.shore);
@@ -327,13 +329,13 @@ Bed bedBelow(WaterPoint w) {
     Bed bed;
     bed.gathered = below.a > 0 ? model[3].w : 0;
     float3 daylight = w.sun * towardsLight().y + w.sky;
-    // Shoals lie along the banks and wander with them.
-    float shoal =
-        smoothstep(0.3, 0.85, 0.7 * w.shore + 0.8 * noiseAt(w.current.place / float2(83, 17)) - 0.1);
+    // Gravel lies along the banks, above all in bends.
+    float shoal = smoothstep(
+        0.3, 0.95, 0.7 * w.shore + 0.9 * w.bend + 0.8 * noiseAt(w.current.place / float2(83, 17)) - 0.1);
     float3 stones = lerp(float3(0.09, 0.08, 0.065), float3(0.17, 0.15, 0.12), shoal) * daylight;
-    below = lerp(float4(stones, centre.w + lerp(5, 0.3, shoal)), below, bed.gathered);
+    below = lerp(float4(stones, centre.w + lerp(5, 0.5, shoal)), below, bed.gathered);
     bed.shown = below;
-    float thickness = max(below.a - centre.w, 0) * w.distance / centre.w;
+    float thickness = max(below.a - centre.w, 0) * w.distance / centre.w * lerp(1, 0.6, shoal);
     bed.depth = max(-w.view.y, 0) * thickness;
     float3 light =
         below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
@@ -341,7 +343,7 @@ Bed bedBelow(WaterPoint w) {
     float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth);
     light *= 1 + (1.3 * net - 0.2) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
 
-    float murk = 1 + 2.5 * rain() + 2 * w.force;  // mud, and bubbles
+    float murk = 1 + 2.5 * rain() + 4 * w.force;  // mud, and bubbles
     float3 clear = exp(-thickness * float3(0.52, 0.17, 0.20) * murk);
     float3 depths = lerp(float3(0.012, 0.034, 0.027), float3(0.05, 0.042, 0.028), rain() * 0.7) * daylight;
     bed.body = light * clear + depths * (1 - clear);
@@ -378,18 +380,19 @@ float3 underFoam(float3 light, WaterPoint w) {
     return lerp(light, white, foam.crest);
 }
 
-// Over the edge: veils before the rock.
-float3 fallingWater(float3 white, Bed bed, float threads, float past, float shore) {
+// Over the edge: the river bends down whole, then tears into veils before the rock.
+float3 fallingWater(float3 river, float3 white, Bed bed, float threads, float past, float shore) {
     threads += smoothstep(0.97, 1, past);  // it ends in its own foam
-    return lerp(bed.shown.rgb, white,
-                lerp(0.2, 1, smoothstep(0.25, 0.8, threads)) * smoothstep(1, 0.8, shore));
+    float veil = lerp(0.2, 1, smoothstep(0.2, 0.85, threads)) * smoothstep(0.05, 0.35, past + 0.2 * threads);
+    float3 behind = lerp(river, bed.shown.rgb, smoothstep(0.08, 0.25, past));
+    return lerp(behind, white, veil * smoothstep(1, 0.8, shore));
 }
 
 float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float width = 1 / max(fwidth(p.colour.r), 1e-6);  // pixels across a strand
     if (beyondLand(p.offset, p.position.xy)) discard;
     bool thrown = !upTo(p.material, FallingWater), strand = !thrown && !upTo(p.material, StreamWater);
-    if (isChannel(p)) p.colour.gb = 0;                // its colour holds other things, and it has no falls
+    if (isChannel(p)) p.colour.gb = float2(0, 0.5);   // its colour holds other things, and it has no falls
     float share = thrown || strand ? 1 : p.colour.g;  // of falling water
     float3 flat = thrown ? float3(0, 1, 0) : normalize(p.normal);
     // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.
@@ -414,7 +417,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Before the sky there are threads alone, and none at the lip: it would be a pane of glass in the air.
     float4 centre = mul(float4(p.offset, 1), vp);
     bool sky = volumeLight.SampleLevel(repeatS, pictureAt(centre.xy / centre.w), 0).a > 20000;
-    float shown = sky ? smoothstep(0.2, 0.4, past) : 1;
+    float torn = strand ? 0.5 : 0.2, shown = sky ? smoothstep(torn, torn + 0.2, past) : 1;
     if (strand) return fallingStrand(p, white, threads, width, shown);
     if (share > 0 && sky) {
         if (threads < lerp(2, 0.5, shown)) discard;
@@ -422,10 +425,11 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     }
 
     WaterPoint w = waterPoint(p, flat, sun);
+    w.force *= 1 - share;  // its foam is that of the fall
     Bed bed = bedBelow(w);
     float3 light = underFoam(mirroringWater(w, bed), w);
     // Where the bank doesn't hide its edge, it thins out.
     light = lerp(light, bed.shown.rgb, bed.gathered * smoothstep(0.9, 1, p.colour.r));
-    if (share > 0) light = lerp(light, fallingWater(white, bed, threads, past, p.colour.r), share);
+    if (share > 0) light = lerp(light, fallingWater(light, white, bed, threads, past, p.colour.r), share);
     return float4(light, 1);
 }

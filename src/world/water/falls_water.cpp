@@ -20,7 +20,6 @@ std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSecti
     if (!section.isLowerReach && s == UpperReach.end) slope = -14.222222222222221;  // where the throw lands
     const Vec3 normal = normalize3({0, 1, slope});
     const double overFall = section.isLowerReach ? 0 : ramp(s, 380.5, 6.5);
-    const double steepness = ramp(std::abs(slope), 0.106, 0.604);
 
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     const double reach = section.halfWidth + fallStreamMargin(section);
@@ -29,7 +28,7 @@ std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSecti
         const double x = static_cast<float>(section.centreX + (2 * across - 1) * reach);  // as it is drawn
         const double shore = ramp(streamReachDistance(section, x), -5.3, 5.77);
         addVertex(mesh, Vec3{x, section.level, -s} - origin, normal,
-                  {packWater(across, shore, overFall, steepness), StreamWater});
+                  {packWater(0, shore, overFall, 0.5), StreamWater});
     }
     return first;
 }

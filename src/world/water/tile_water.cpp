@@ -37,23 +37,31 @@ double drawnHeight(double x, const RiverSection& section, double z) {
     return std::max(height, pool + radius - std::sqrt(past * (2 * radius - past)));
 }
 
+// Bends carry gravel to their inner bank and wash out the outer one: -1 where the bank at small z is the
+// inner one, 1 where the other is.
+double bendAt(double x, const RiverSection& section) {
+    constexpr double reach = 25;  // m
+    const double chord = (riverCourseAt(x - reach).centreZ + riverCourseAt(x + reach).centreZ) / 2;
+    return std::clamp((chord - section.centreZ) / 4, -1.0, 1.0);
+}
+
 void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {
     const RiverSection& section = cut.section;
     const double x = cut.x, margin = riverWaterMargin(x);
     const double inner = std::max(riverIslandHalfWidth(section, side) - margin, 0.0);
     const double outer = riverBankHalfWidth(section, side) + margin;
     const double overFalls = ramp(x, 1068, 8) * ramp(x, 1126, -16);
-    const double steepness = ramp(std::abs(cut.after.level - cut.before.level) * 10, 0.12, 0.49);
+    const double bend = bendAt(x, section);
     for (int k = 0; k < StripVertices; ++k) {
-        const double across = k / 10.0;
+        const double aside = inner + k / 10.0 * (outer - inner);
         // Rounded as it will be drawn, so that the height is that of the drawn place.
-        const double z = static_cast<float>(section.centreZ + side * (inner + across * (outer - inner)));
+        const double z = static_cast<float>(section.centreZ + side * aside);
         const double slope =
             -(drawnHeight(x + 0.05, cut.after, z) - drawnHeight(x - 0.05, cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
         addVertex(mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
                   normalize3({slope, 1, -section.crossSlope}),
-                  {packWater(across, shore, overFalls, steepness), RiverWater});
+                  {packWater(0, shore, overFalls, 0.5 + 0.5 * bend * side * aside / outer), RiverWater});
     }
 }
 
@@ -135,7 +143,7 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
             if (corner.basin >= 67) continue;
             corner.exists = true;
             corner.vertex = addVertex(mesh, local, WorldUp,
-                                      {packWater(0, ramp(corner.basin, -14, 15), 0, 0), RiverWater});
+                                      {packWater(0, ramp(corner.basin, -14, 15), 0, 0.5), RiverWater});
         }
     }
     for (int i = 0; i < cells; ++i) {
