@@ -214,6 +214,23 @@ void thinLeaves(MeshBuilder& mesh, bool distant) {
 
 }  // namespace
 
+void turnOutwards(MeshBuilder& mesh) {
+    const std::size_t end = mesh.indices.size();
+    for (std::size_t i = 0; i < end; i += 3) {
+        const Triangle triangle{mesh.indices[i], mesh.indices[i + 1], mesh.indices[i + 2]};
+        const MeshVertex &a = mesh.vertices[triangle[0]], &b = mesh.vertices[triangle[1]],
+                         &c = mesh.vertices[triangle[2]];
+        if (a.material == TileGround || a.material > BoulderStone) continue;
+        if (a.material > Bark && a.material < BoulderStone) {
+            addTriangleIndices(mesh, triangle[0], triangle[2], triangle[1]);
+            continue;
+        }
+        const Vec3 face = cross(placeOf(b) - placeOf(a), placeOf(c) - placeOf(a));
+        if (dot(face, {a.nx + b.nx + c.nx, a.ny + b.ny + c.ny, a.nz + b.nz + c.nz}) < 0)
+            std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
+    }
+}
+
 std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments) {
     thinLeaves(mesh, segments == 12 || segments == 24);
     const auto before = [&](auto belongs) {

@@ -12,6 +12,10 @@ std::vector<SizedRun> sortBySize(MeshBuilder& mesh, std::size_t first, std::size
 // The first indices, up to the last run with triangles of that size.
 std::uint32_t countLarger(const std::vector<SizedRun>& runs, double size);
 
+// Of a tile. Trunks and stones are closed: only the outer sides of their faces need be drawn. Thin leaves get
+// a second face, back to back.
+void turnOutwards(MeshBuilder& mesh);
+
 // Of a tile or a site. Leaves lose their bend, and get runs for the distance with fewer and larger ones;
 // what is neither ground, water nor leaf is sorted by size.
 std::vector<SizedRun> simplify(MeshBuilder& mesh, int segments);

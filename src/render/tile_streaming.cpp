@@ -293,6 +293,7 @@ void watchBudgets(Renderer& renderer) {
 void startTileWorkers(Renderer& renderer) {
     const auto simplifyTile = [](TileMeshResult& tile) {
         joinRiverStrips(tile.mesh, tile.request.key.origin());
+        turnOutwards(tile.mesh);
         tile.solids = simplify(tile.mesh, tile.request.segments);
     };
     startTileWorkers(renderer.scene->stream.pool, renderer.simplified ? simplifyTile : TileFinish{});

@@ -33,3 +33,23 @@ TEST(SmallMeshes, LeaveOutWhatIsSmallAndThinTheLeaves) {
         EXPECT_NEAR(covered, area, 1e-3) << "fewer leaves cover as much";
     }
 }
+
+TEST(SmallMeshes, TurnTrunksOutwardsAndGiveThinLeavesTwoFaces) {
+    MeshBuilder mesh;
+    for (const double material : {Bark, Litter})
+        addFlatTriangle(mesh, {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {0, material});
+    const auto facesUp = [&](std::size_t first) {
+        const auto place = [&](std::size_t i) {
+            const MeshVertex& vertex = mesh.vertices[mesh.indices[first + i]];
+            return Vec3{vertex.x, vertex.y, vertex.z};
+        };
+        return cross(place(1) - place(0), place(2) - place(0)).y > 0;
+    };
+    for (MeshVertex& vertex : mesh.vertices) vertex.ny = 1;
+    ASSERT_FALSE(facesUp(0));
+
+    turnOutwards(mesh);
+    EXPECT_TRUE(facesUp(0)) << "as its normals say";
+    ASSERT_EQ(mesh.indices.size(), 9u);
+    EXPECT_NE(facesUp(3), facesUp(6)) << "back to back";
+}

@@ -157,6 +157,7 @@ void lightStone(Frame& frame) {
 void drawTrunks(Frame& frame) {
     if (!frame.view.atmosphere) return;
     beginScene(frame);
+    if (frame.renderer.simplified) frame.gpu.setCull(CullMode::Back);  // turnOutwards
     frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shadeGrown);
     for (const VisibleTile& tile : frame.visible) {
         const GpuMesh& mesh = *tile.mesh;
