@@ -225,7 +225,7 @@ float fallingThreads(float across, float past, float pixel) {
 float4 fallingStrand(SurfacePoint p, float3 white, float threads, float width, float shown) {
     float edge = 2 * p.colour.r - 1;
     float alpha = (1 - edge * edge) * smoothstep(0.35, 0.75, threads) * smoothstep(0, 0.1, p.colour.b);
-    return float4(white, 0.8 * alpha * shown * smoothstep(1.25, 4, width));
+    return float4(white, 0.8 * alpha * shown * smoothstep(1.25, 7, width));
 }
 
 // Foam thrown up at the foot: it rises, opens and fades. Four corners start at one place.
@@ -286,6 +286,7 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     w.bend = 2 * p.colour.b - 1;
     w.run = smoothstep(0.02, 0.14, slope);
     w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset));
+    if (!isChannel(p)) w.force = max(w.force, 0.6 * p.colour.a);  // foam drifts down from rapids
     w.force *= smoothstep(1, 0.6, w.shore);
 
     // Ripples, on a current drawn out along it.
@@ -340,7 +341,7 @@ Bed bedBelow(WaterPoint w) {
     float3 light =
         below.rgb * lerp(float3(1.12, 0.98, 0.74), 1, saturate(bed.depth / 1.5));  // golden shallows
     float2 lit = w.at + w.view.xz * thickness + towardsLight().xz / max(towardsLight().y, 0.3) * bed.depth;
-    float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth);
+    float net = sunNet(lit, w.pixel) * smoothstep(0.05, 0.5, bed.depth) * saturate(1 - 2 * w.force);
     light *= 1 + (1.3 * net - 0.2) * luminance(w.sun) / luminance(daylight) * exp(-0.5 * bed.depth);
 
     float murk = 1 + 2.5 * rain() + 4 * w.force;  // mud, and bubbles

@@ -15,16 +15,27 @@
 
 namespace {
 
+// Bends carry gravel to their inner bank and wash out the outer one: -1 where the bank at small z is the
+// inner one, 1 where the other is.
+double bendAt(double x) {
+    constexpr double reach = 25;  // m
+    const double chord = (riverCourseAt(x - reach).centreZ + riverCourseAt(x + reach).centreZ) / 2;
+    return std::clamp((chord - riverCourseAt(x).centreZ) / 4, -1.0, 1.0);
+}
+
 // The river across one x, with what its slope is taken from.
 struct RiverCut {
     double x;
     RiverSection section, before, after;  // after: 5 cm downstream
+    double bend, foam;
 
     explicit RiverCut(double at)
         : x(at),
           section(riverCourseAt(at)),
           before(riverCourseAt(at - 0.05)),
-          after(riverCourseAt(at + 0.05)) {}
+          after(riverCourseAt(at + 0.05)),
+          bend(bendAt(at)),
+          foam(driftingFoam([](double station) { return riverCourseAt(station).level; }, at)) {}
 };
 
 constexpr int StripVertices = 11;  // from the island or the middle to the bank
@@ -37,21 +48,12 @@ double drawnHeight(double x, const RiverSection& section, double z) {
     return std::max(height, pool + radius - std::sqrt(past * (2 * radius - past)));
 }
 
-// Bends carry gravel to their inner bank and wash out the outer one: -1 where the bank at small z is the
-// inner one, 1 where the other is.
-double bendAt(double x, const RiverSection& section) {
-    constexpr double reach = 25;  // m
-    const double chord = (riverCourseAt(x - reach).centreZ + riverCourseAt(x + reach).centreZ) / 2;
-    return std::clamp((chord - section.centreZ) / 4, -1.0, 1.0);
-}
-
 void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {
     const RiverSection& section = cut.section;
     const double x = cut.x, margin = riverWaterMargin(x);
     const double inner = std::max(riverIslandHalfWidth(section, side) - margin, 0.0);
     const double outer = riverBankHalfWidth(section, side) + margin;
     const double overFalls = ramp(x, 1068, 8) * ramp(x, 1126, -16);
-    const double bend = bendAt(x, section);
     for (int k = 0; k < StripVertices; ++k) {
         const double aside = inner + k / 10.0 * (outer - inner);
         // Rounded as it will be drawn, so that the height is that of the drawn place.
@@ -59,9 +61,10 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
         const double slope =
             -(drawnHeight(x + 0.05, cut.after, z) - drawnHeight(x - 0.05, cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
-        addVertex(mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
-                  normalize3({slope, 1, -section.crossSlope}),
-                  {packWater(0, shore, overFalls, 0.5 + 0.5 * bend * side * aside / outer), RiverWater});
+        addVertex(
+            mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
+            normalize3({slope, 1, -section.crossSlope}),
+            {packWater(cut.foam, shore, overFalls, 0.5 + 0.5 * cut.bend * side * aside / outer), RiverWater});
     }
 }
 
