@@ -59,16 +59,6 @@ float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / W
 float lumps(float3 at) { return 16 * (vapour.SampleLevel(repeatS, at * (2650 / WorldWrap), 0).g - 0.5); }
 float closeBy(float distance) { return smallPicture ? 0 : smoothstep(3200, 900, distance); }
 
-// What crumbs and lumps add to the relief, in x. Close by, in y, also to light and shade: what falls off
-// towards the sun is lit.
-float2 crumbsAndLumps(float3 at, float close, float distance) {
-    float crumb = crumbs(at);
-    // Far away they are finer than the pixels of small clouds, and would flicker in flight.
-    if (smallPicture) return float2(crumb * smoothstep(7000, 2000, distance), 0);
-    float lump = lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
-    return float2(crumb + close * lump, close * (2.5 * slope + 3 * lump));
-}
-
 // They bulge sideways, too: no cloud has an upright wall.
 float3 bulging(float3 at, float billow) {
     at.xz -= 110 * wave(at.y / 130 + at.zx * (6.2831853 * 185 / WorldWrap)) - float2(0.5, -0.5) * billow;
@@ -81,15 +71,14 @@ float solidDensity(float close) { return lerp(0.055, 0.14, close); }
 
 // Soft veils, crisp heaps; close by all are crisper.
 float cloudDensity(Heaps heaps, float depth, float rise, float close) {
-    return solidDensity(close) * heaps.solid *
-           saturate(depth / lerp(lerp(170, 70, close), lerp(35, 24, close), heaps.solid)) *
+    return solidDensity(close) * heaps.solid * saturate(depth / lerp(lerp(170, 70, close), 35, heaps.solid)) *
            smoothstep(0, 45, rise);
 }
 
 // Clouds lean with the wind that carries them.
 float3 cloudPlace(float3 offset) {
     float3 at = offset + wrappedEye();
-    at.xz -= weatherTime() * float2(6, 2.5) + (at.y - 2200) * float2(0.28, 0.12);
+    at.xz -= weatherTime() * float2(6, 2.5) + (at.y - 2800) * float2(0.28, 0.12);
     return at;
 }
 
@@ -126,8 +115,8 @@ CloudLight cloudLight(float3 direction) {
     light.sun = sunColour();
     // What wandered through is white; a low sun makes them glow.
     light.deepSun =
-        (0.3 + 0.1 * goldenLight()) * lerp(light.sun, luminance(light.sun), 0.6 - 0.35 * goldenLight());
-    light.sky = ambientLight(float3(0, 1, 0));
+        (0.3 + 0.25 * goldenLight()) * lerp(light.sun, luminance(light.sun), 0.6 - 0.5 * goldenLight());
+    light.sky = (1 - 0.15 * goldenLight()) * ambientLight(float3(0, 1, 0));
     float3 ground = ambientLight(float3(0, -1, 0));
     light.ground = 0.35 * lerp(ground, luminance(ground), 0.6);
     light.flash = flashInClouds(direction);
@@ -139,7 +128,7 @@ CloudLight cloudLight(float3 direction) {
 // `shade`: how thick the cloud is towards the sun. `above`: metres of it overhead. What bulges out by
 // `relief` catches the sun; on top it sees more of the sky, but hanging from the underside less.
 float3 glowOfCloud(CloudLight light, float shade, float above, float relief, float rise) {
-    float deep = exp(-above / 600), open = deep * deep * deep, top = smoothstep(0, 300, rise);
+    float deep = exp(-above / 450), open = deep * deep * deep, top = smoothstep(0, 300, rise);
     float sideways = exp(-0.25 * shade), ahead = sideways * sideways * sideways * sideways;
     relief *= lerp(1, 0.35, fromAbove());
     float facing = max(0.68 + relief / 110, 0.25), free = max(0.76 + relief * lerp(-0.8, 1, top) / 130, 0.25);
@@ -177,7 +166,7 @@ struct Approach {
 // `outside`: how far they are now, below 0 inside. True while nothing is there to be lit.
 bool inClearAir(inout Approach way, float outside, int steps) {
     float close = closeBy(way.distance);
-    float least = (lerp(10, 5, close) + 0.005 * way.distance) * (1 + 0.1 * max(steps - 32, 0));
+    float least = (lerp(10, 5, close) + 0.005 * way.distance) * (1 + 0.1 * max(steps - 50, 0));
     bool arrived = way.stride <= 0;
     if (outside > (arrived ? 0.5 * least : 0)) {
         way.gap = outside;
@@ -219,6 +208,61 @@ float wholeAt(float distance, float relief) {
     return saturate((relief + 0.26 * distance - 22) / 24) * saturate(0.35 + distance / 800);
 }
 
+// Clouds around a place: how deep it lies inside, above 0, and how high above their undersides.
+struct CloudSpot {
+    float3 at;
+    Heaps heaps;
+    float axis, billow, crumb, close, depth, rise;
+};
+
+CloudSpot cloudSpot(float3 offset, float distance) {
+    CloudSpot spot;
+    spot.close = closeBy(distance);
+    spot.at = cloudPlace(offset);
+    spot.billow = billows(spot.at);
+    float3 root = bulging(spot.at, spot.billow);
+    spot.heaps = heapsAt(root.xz);
+    spot.axis = heapAxis(root);
+    spot.heaps.base -= sag(spot.heaps, spot.axis);
+    spot.heaps.solid =
+        lerp(spot.heaps.solid, smoothstep(80, 260, spot.heaps.radius), spot.close);  // no veils
+    spot.rise = spot.at.y - spot.heaps.base;
+    spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise);
+    // Crumbs outside would be loose scraps.
+    float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
+    spot.crumb = crumbs(spot.at) * saturate(1 + bulge / 25);
+    // Far away they are finer than the pixels of small clouds, and would flicker in flight.
+    if (smallPicture) spot.crumb *= smoothstep(7000, 2000, distance);
+    float relief = spot.billow + spot.crumb;
+    spot.depth = bulge + billowHeight(spot.rise) * spot.crumb;
+    spot.rise += lerp(0.7, 0.3, saturate(spot.rise / 200)) * relief;
+    return spot;
+}
+
+// Adds what a step inside of a cloud shows, and returns its length.
+float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float distance) {
+    float close = spot.close, relief = spot.billow + spot.crumb, bulge = 0;
+    if (!smallPicture) {
+        // Close by, what falls off towards the sun is lit.
+        float lump = close * lumps(spot.at), slope = crumbs(spot.at) - crumbs(spot.at + 16 * towardsLight());
+        relief += lump;
+        spot.depth *= 1 + 0.1 * lump;
+        bulge = 2.5 * close * slope + 3 * lump;
+    }
+    float whole = wholeAt(distance, relief);
+    // Edges as soft as the pixels of small clouds are wide.
+    if (smallPicture) whole *= saturate(spot.depth / (0.012 * distance));
+    float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
+    float ahead = billows(spot.at + LightProbes[0].x * towardsLight());
+    float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;
+    float above = max(1.4 * (radius - spot.axis) + 2.5 * relief - spot.rise, 0) +
+                  0.4 * smoothstep(0, 300, spot.rise) * max(1.5 * radius - spot.rise, 0);
+    bulge += 0.9 * close * (spot.billow - ahead);
+    gather(seen, glowOfCloud(lamp, shade, above, relief + bulge, spot.rise),
+           whole * cloudDensity(spot.heaps, spot.depth, spot.rise, close) * stride, distance);
+    return stride;
+}
+
 float4 cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls =
         (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
@@ -229,44 +273,17 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     CloudLight lamp = cloudLight(direction);
     Approach way = {from + (12 + 0.005 * from) * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
-    float shade = 0, ahead = 0;
-    bool fresh = true;
-    for (int i = 0; i < 80 && way.distance < end && seen.through > Opaque; ++i) {
-        float distance = way.distance;
-        float close = closeBy(distance), bulge = 0;
-        float3 at = cloudPlace(direction * distance);
-        float billow = billows(at), relief = billow;
-        float3 root = bulging(at, billow);
-        Heaps heaps = heapsAt(root.xz);
-        float axis = heapAxis(root);
-        heaps.base -= sag(heaps, axis);
-        heaps.solid = lerp(heaps.solid, smoothstep(80, 260, heaps.radius), close);  // no veils
-        float rise = at.y - heaps.base, depth = cloudDepth(heaps, axis, rise);
-        if (depth > -85 && rise > -60) {
-            float2 fine = crumbsAndLumps(at, close, distance);
-            relief += fine.x;
-            bulge = fine.y;
-            depth += billowHeight(rise) * relief;
-            rise += lerp(0.7, 0.3, saturate(rise / 200)) * relief;
+    // At each step software drivers compute all that stands in the loop: clear air has one of its own.
+    int steps = 0;
+    [loop] while (steps < 80 && way.distance < end && seen.through > Opaque) {
+        CloudSpot spot;
+        bool clear = true;
+        [loop] while (clear && steps < 80 && way.distance < end) {
+            spot = cloudSpot(direction * way.distance, way.distance);
+            clear = inClearAir(way, max(-spot.depth, -spot.rise), steps);
+            ++steps;
         }
-        if (inClearAir(way, max(-depth, -rise), i)) {
-            fresh = true;
-            continue;
-        }
-        float whole = wholeAt(distance, relief);
-        // Edges as soft as the pixels of small clouds are wide.
-        if (smallPicture) whole *= saturate(depth / (0.012 * distance));
-        float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
-        if (fresh) {  // it changes slowly: every second step will do
-            ahead = billows(at + LightProbes[0].x * towardsLight());
-            shade = heapsTowardsLight(at, heaps, ahead);
-        }
-        fresh = !fresh;
-        float above = max(1.4 * (heaps.radius - axis) + 2.5 * relief - rise, 0) +
-                      0.4 * smoothstep(0, 300, rise) * max(1.5 * heaps.radius - rise, 0);
-        gather(seen, glowOfCloud(lamp, shade, above, relief + bulge + 0.9 * close * (billow - ahead), rise),
-               whole * cloudDensity(heaps, depth, rise, close) * stride, distance);
-        way.distance += stride;
+        if (!clear) way.distance += gatherCloud(seen, lamp, spot, way.distance);
     }
     return behindAir(seen, direction);
 }
@@ -326,10 +343,8 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
         float close = closeBy(distance), billow = 0, relief = 0, bulge = 0;
         if (depth > -200) {
-            float2 fine = crumbsAndLumps(drift, close, distance);
             billow = billows(drift);
-            relief = billow + fine.x + billows(0.37 * drift);
-            bulge = fine.y;
+            relief = billow + crumbs(drift) + billows(0.37 * drift);
             depth += 1.3 * relief;
         }
         if (inClearAir(way, min(-depth, 150), i)) {
