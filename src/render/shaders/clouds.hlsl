@@ -208,6 +208,16 @@ float wholeAt(float distance, float relief) {
     return saturate((relief + 0.26 * distance - 22) / 24) * saturate(0.35 + distance / 800);
 }
 
+// Lumps are seen close by only. What they and crumbs add to light and shade: what falls off towards the sun
+// is lit.
+float addLumps(float3 at, float close, inout float relief, inout float depth) {
+    if (smallPicture) return 0;
+    float lump = close * lumps(at), slope = crumbs(at) - crumbs(at + 16 * towardsLight());
+    relief += lump;
+    depth *= 1 + 0.1 * lump;
+    return 2.5 * close * slope + 3 * lump;
+}
+
 // Clouds around a place: how deep it lies inside, above 0, and how high above their undersides.
 struct CloudSpot {
     float3 at;
@@ -241,14 +251,8 @@ CloudSpot cloudSpot(float3 offset, float distance) {
 
 // Adds what a step inside of a cloud shows, and returns its length.
 float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float distance) {
-    float close = spot.close, relief = spot.billow + spot.crumb, bulge = 0;
-    if (!smallPicture) {
-        // Close by, what falls off towards the sun is lit.
-        float lump = close * lumps(spot.at), slope = crumbs(spot.at) - crumbs(spot.at + 16 * towardsLight());
-        relief += lump;
-        spot.depth *= 1 + 0.1 * lump;
-        bulge = 2.5 * close * slope + 3 * lump;
-    }
+    float close = spot.close, relief = spot.billow + spot.crumb;
+    float bulge = addLumps(spot.at, close, relief, spot.depth);
     float whole = wholeAt(distance, relief);
     // Edges as soft as the pixels of small clouds are wide.
     if (smallPicture) whole *= saturate(spot.depth / (0.012 * distance));
@@ -333,33 +337,31 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     lamp.sun *= 0.32;
     lamp.sky *= 0.62;
     float3 inRain = lerp(0.36, 0.5, night()) * hazeColour(direction) + 0.3 * lamp.flash;
-    float shade = 0, ahead = 0;
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
-    bool fresh = true;
-    [loop] for (int i = 0; i < 48 && way.distance < end && seen.through > Opaque; ++i) {
-        float distance = way.distance;
-        float3 at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
-        float weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
-        float close = closeBy(distance), billow = 0, relief = 0, bulge = 0;
-        if (depth > -200) {
+    int steps = 0;
+    [loop] while (steps < 48 && way.distance < end && seen.through > Opaque) {
+        float3 at, drift;
+        float weight, height, depth, billow, relief;
+        bool clear = true;
+        [loop] while (clear && steps < 48 && way.distance < end) {
+            float distance = way.distance;
+            at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
+            weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
             billow = billows(drift);
             relief = billow + crumbs(drift) + billows(0.37 * drift);
-            depth += 1.3 * relief;
-        }
-        if (inClearAir(way, min(-depth, 150), i)) {
-            if (height < 100)
+            if (depth > -200) depth += 1.3 * relief;
+            clear = inClearAir(way, min(-depth, 150), steps);
+            if (clear && height < 100)
                 gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);
-            fresh = true;
-            continue;
+            ++steps;
         }
-        float whole = wholeAt(distance, relief);
+        if (clear) break;
+        float distance = way.distance, close = closeBy(distance);
+        float bulge = addLumps(drift, close, relief, depth), whole = wholeAt(distance, relief);
         float stride = (lerp(12, 6, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
-        if (fresh) {
-            ahead = billows(drift + LightProbes[0].x * towardsLight());
-            shade = shelfTowardsLight(at, ahead);
-        }
-        fresh = !fresh;
+        float ahead = billows(drift + LightProbes[0].x * towardsLight());
+        float shade = shelfTowardsLight(at, ahead);
         float above = 1.8 * max(230 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
         bulge += 0.9 * close * (billow - ahead);
         gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief + bulge, height),
