@@ -15,18 +15,20 @@ struct PicturePoint {
     float sun : TEXCOORD1;  // how much of its disc is free
 };
 
-// Asks points all over the disc. Beside the picture its edge answers, and the sun fades slowly.
+// Asks points all over the disc and a little around it, or leaves that sway before it would make the whole
+// picture flicker. Beside the picture its edge answers, and the sun fades slowly.
 float sunShown() {
+    const int points = 48;
     float3 sun = towardsLight(), across = normalize(cross(sun, float3(0, 1, 0))), up = cross(across, sun);
     float shown = 0;
-    for (int i = 0; i < 16; ++i) {
-        float angle = 2.39996 * i, reach = 0.009 * sqrt((i + 0.5) / 16);
+    for (int i = 0; i < points; ++i) {
+        float angle = 2.39996 * i, reach = 0.022 * sqrt((i + 0.5) / points);
         float2 corner = cornerTowards(sun + reach * (cos(angle) * across + sin(angle) * up));
         float2 inside = clamp(corner, -0.99, 0.99), beside = abs(corner - inside), at = pictureAt(inside);
         float open = frontZ.Load(int3(at * pictureSize(), 0)).r > 0 ? 0 : 1;
         shown += open * volumeLight.SampleLevel(repeatS, at, 0).a * saturate(1 - 2 * max(beside.x, beside.y));
     }
-    return dot(sun, viewDir.xyz) > 0.1 ? shown / 16 * smoothstep(0.9, 0.5, night()) : 0;
+    return dot(sun, viewDir.xyz) > 0.1 ? shown / points * smoothstep(0.9, 0.5, night()) : 0;
 }
 
 PicturePoint sunlitScreen(uint vertex : SV_VertexID) {
