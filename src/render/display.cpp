@@ -52,7 +52,7 @@ void createSceneTargets(Renderer& renderer) {
     const Size scene{renderer.sceneWidth, renderer.sceneHeight};
     const Size mist{renderer.mistWidth, renderer.mistHeight};
     const bool full = anyRendererVariantFlag(renderer);
-    targets.shading = gpu.createTarget(scene.width, scene.height, GpuFormat::R11G11B10Float);
+    targets.shading = gpu.createTarget(scene.width, scene.height, shadingFormat(renderer));
     targets.mist = gpu.createTarget(mist.width, mist.height, GpuFormat::RGBA16Float);
     targets.valleyMist = gpu.createTarget(mist.width / 2, mist.height / 2, GpuFormat::RGBA16Float);
     if (renderer.materialGridEnabled) {
@@ -72,9 +72,9 @@ void createSceneTargets(Renderer& renderer) {
         gpu.createStorageTexture((scene.width + DepthBlock - 1) / DepthBlock,
                                  (scene.height + DepthBlock - 1) / DepthBlock, GpuFormat::R32Float);
     renderer.scene->rasterLogged = false;
-    runLog() << "shading=" << scene << " R11G11B10F depth=" << scene << " D32F cloud_integration=" << mist
-             << (full ? " per_pixel" : " RGBA16F") << " composite=" << scene << " depth_aware=1 temporal=off"
-             << std::endl;
+    runLog() << "shading=" << scene << (renderer.simplified ? " RGBA16F" : " R11G11B10F")
+             << " depth=" << scene << " D32F cloud_integration=" << mist << (full ? " per_pixel" : " RGBA16F")
+             << " composite=" << scene << " depth_aware=1 temporal=off" << std::endl;
 }
 
 void resizeReadout(Renderer& renderer) {

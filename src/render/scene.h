@@ -7,6 +7,7 @@
 #include "readout/readout_surface.h"
 #include "render/gpu_mesh.h"
 #include "render/programs.h"
+#include "render/renderer.h"
 #include "render/shaders/interface.h"
 #include "render/shared_indices.h"
 #include "render/terrain_shadows.h"
@@ -49,6 +50,11 @@ struct SceneTargets {
 // Of the slopes, which have signs.
 inline GpuFormat slopeFormat(const Gpu& gpu) {
     return gpu.supportsTarget(GpuFormat::RGBA16Signed) ? GpuFormat::RGBA16Signed : GpuFormat::RGBA16Float;
+}
+
+// Of the lit picture. Cards like it narrow; a processor takes longer to unpack that than to read more.
+inline GpuFormat shadingFormat(const Renderer& renderer) {
+    return renderer.simplified ? GpuFormat::RGBA16Float : GpuFormat::R11G11B10Float;
 }
 
 struct StaticMeshes {

@@ -61,7 +61,7 @@ constexpr Row PipelineTable[] = {
 };
 // clang-format on
 
-void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
+void addTargets(PipelineRecipe& recipe, Onto onto, const Renderer& renderer) {
     const auto colour = [&](GpuFormat format) { recipe.colours[recipe.colourCount++] = format; };
     const auto depth = [&](GpuFormat format = GpuFormat::Depth32) {
         recipe.depth = true;
@@ -74,11 +74,11 @@ void addTargets(PipelineRecipe& recipe, Onto onto, GpuFormat slopes) {
             return depth();
         case Onto::Scene:
             depth();
-            return colour(GpuFormat::R11G11B10Float);
+            return colour(shadingFormat(renderer));
         case Onto::Stone:
             depth();
             colour(GpuFormat::RGBA16Float);
-            return colour(slopes);
+            return colour(slopeFormat(*renderer.gpu));
         case Onto::Mist:
             return colour(GpuFormat::RGBA16Float);
         case Onto::ScreenDepth:
@@ -98,7 +98,7 @@ void prepareScenePipelines(Renderer& renderer) {
     for (const Row& row : PipelineTable) {
         PipelineRecipe recipe{&(programs.*row.vertex), row.pixel ? &(programs.*row.pixel) : nullptr};
         recipe.blend = row.blend;
-        addTargets(recipe, row.onto, slopeFormat(gpu));
+        addTargets(recipe, row.onto, renderer);
         recipes.push_back(recipe);
     }
     gpu.preparePipelines(recipes);
