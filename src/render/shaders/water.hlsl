@@ -196,13 +196,14 @@ Foam foamOn(Current current, float force, float pixel) {
     // Grids of one direction would look woven.
     float2 turned = float2(0.92 * drifting.x + 0.39 * drifting.y, 0.92 * drifting.y - 0.39 * drifting.x);
     float fine = foamNet(turned * float2(0.55, 1) + 0.4 * wide, 0.26, pixel);
+    fine += 0.5 * drawable(0.06, pixel) * (noiseAt(turned * float2(9, 18) + 3 * fine) - 0.5);  // bubbles
 
     float torn = smoothstep(0.3, 0.8, force), seen = smoothstep(0.02, 0.4, force);
     float broken = 0.9 * (reach - 0.5) + lerp(0.6, 1, torn) * (wave - 0.5) + (streak - 0.5);
     float cover = 0.66 * force - 0.38 + 0.18 * torn + lerp(0.45, 0.8, force) * broken;
     float air = cover + lerp(1.4, 1.2, torn) * (0.65 * wide + 0.35 * fine - 0.5);
     // One tone passes into the next: hard edges would flicker as they move.
-    float soft = 0.3 * lerp(0.5, 1, saturate(50 * pixel)) + 0.2 * (1 - drawable(0.9, pixel));
+    float soft = 0.3 * lerp(0.4, 1, saturate(50 * pixel)) + 0.2 * (1 - drawable(0.9, pixel));
     Foam foam;
     foam.crest = seen * smoothstep(0.75 - soft, 0.95 + soft, air);
     foam.lace = seen * smoothstep(0.45 - soft, 0.45 + soft, air);
