@@ -135,18 +135,17 @@ void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part) {
     }
 }
 
-void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels, Variant variant) {
-    constexpr double smallestCaster = 0.13;  // metres
-    const bool shadow = variant == Variant::Shadow;
+namespace {
+
+// Draws the runs of which `wanted` tells so; it is given the middle of each, from the eye.
+template <typename Wanted>
+void drawRuns(Frame& frame, const GpuMesh& mesh, const Matrix& model, Wanted wanted) {
     setModel(frame.gpu, model);
     bindMesh(frame.gpu, mesh);
-    const double size = pixels * pixelAt(frame, 1);
     std::uint32_t first = 0, count = 0;  // neighbouring runs become one draw
     for (const SizedRun& run : mesh.solids) {
         const auto [x, y, z, w] = transform(run.centre, model);
-        const Vec3 centre{x, y, z};
-        const double smallest = shadow ? smallestCaster : size * (vectorLength(centre) - run.radius);
-        if (run.size <= smallest || !frame.sees(centre, run.radius, shadow)) continue;
+        if (!wanted(run, Vec3{x, y, z})) continue;
         if (first + count != run.first) {
             frame.gpu.drawIndexed(first, count);
             first = run.first;
@@ -157,10 +156,27 @@ void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double p
     frame.gpu.drawIndexed(first, count);
 }
 
+}  // namespace
+
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels) {
+    const double size = pixels * pixelAt(frame, 1);
+    drawRuns(frame, mesh, model, [&](const SizedRun& run, Vec3 centre) {
+        return run.size > size * (vectorLength(centre) - run.radius) && frame.camera.sees(centre, run.radius);
+    });
+}
+
+void drawSolidCasters(Frame& frame, const GpuMesh& mesh, const Matrix& model) {
+    constexpr double smallest = 0.13;  // metres
+    drawRuns(frame, mesh, model, [&](const SizedRun& run, Vec3 centre) {
+        return run.size > smallest && frame.lightSlab.sees(centre, run.radius);
+    });
+}
+
 void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant) {
     constexpr double smallest = 1;  // pixels
     if (mesh.solids.empty()) return drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
-    drawSolids(frame, mesh, model, smallest, variant);
+    if (variant == Variant::Shadow) return drawSolidCasters(frame, mesh, model);
+    drawSolids(frame, mesh, model, smallest);
 }
 
 void drawDepthFirst(Frame& frame, bool twice, const GpuProgram& pixels, const std::function<void()>& draw) {

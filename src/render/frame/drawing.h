@@ -114,10 +114,12 @@ void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame&
 void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);
 void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs = LeafRuns::All);  // of tiles and sites
 
+// Of sorted triangles those that are seen and at least so many pixels long.
+void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels);
+// ... and those that cast a near shadow.
+void drawSolidCasters(Frame& frame, const GpuMesh& mesh, const Matrix& model);
+
 enum class Variant { Colour, Shadow };
-// Of sorted triangles those that are at least so many pixels long, or texels of the near shadow map.
-void drawSolids(Frame& frame, const GpuMesh& mesh, const Matrix& model, double pixels,
-                Variant variant = Variant::Colour);
 // The hall, the ghat and the sites: their solid parts.
 void drawBuilt(Frame& frame, const GpuMesh& mesh, const Matrix& model, Variant variant);
 // Where things hide each other much, `draw` runs twice: for their depth first, and `pixels` lights each pixel

@@ -114,7 +114,7 @@ void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces) {
         const Matrix model = translationMatrix(frame.offsetOf(key));
         if (mesh.solids.empty()) return drawMesh(frame.renderer, mesh, model, 1, MeshPart::Whole);
         drawMesh(frame.renderer, mesh, model, 1, MeshPart::Ground);
-        drawSolids(frame, mesh, model, 0, Variant::Shadow);
+        drawSolidCasters(frame, mesh, model);
     });
     gpu.setCull(CullMode::None);
     if (!frame.view.atmosphere) return;
