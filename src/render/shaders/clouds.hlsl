@@ -130,7 +130,7 @@ CloudLight cloudLight(float3 direction) {
 float3 glowOfCloud(CloudLight light, float shade, float above, float relief, float rise) {
     float deep = exp(-above / 450), open = deep * deep * deep, top = smoothstep(0, 300, rise);
     float sideways = exp(-0.25 * shade), ahead = sideways * sideways * sideways * sideways;
-    relief *= lerp(1, 0.35, fromAbove());
+    relief *= lerp(lerp(1, 1.6, night()), 0.35, fromAbove());  // moonlight is weak
     float facing = max(0.68 + relief / 110, 0.25), free = max(0.76 + relief * lerp(-0.8, 1, top) / 130, 0.25);
     return facing * light.sun * (light.ahead * ahead + light.around * 0.8 * sideways) +
            free * (light.deepSun * light.around * deep / (1 + 0.045 * shade) +
@@ -210,9 +210,9 @@ float wholeAt(float distance, float relief) {
 
 // Lumps are seen close by only. What they and crumbs add to light and shade: what falls off towards the sun
 // is lit.
-float addLumps(float3 at, float close, inout float relief, inout float depth) {
+float addLumps(float3 at, float close, float crumb, inout float relief, inout float depth) {
     if (smallPicture) return 0;
-    float lump = close * lumps(at), slope = crumbs(at) - crumbs(at + 16 * towardsLight());
+    float lump = close * lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
     relief += lump;
     depth *= 1 + 0.1 * lump;
     return 2.5 * close * slope + 3 * lump;
@@ -252,7 +252,7 @@ CloudSpot cloudSpot(float3 offset, float distance) {
 // Adds what a step inside of a cloud shows, and returns its length.
 float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float distance) {
     float close = spot.close, relief = spot.billow + spot.crumb;
-    float bulge = addLumps(spot.at, close, relief, spot.depth);
+    float bulge = addLumps(spot.at, close, spot.crumb, relief, spot.depth);
     float whole = wholeAt(distance, relief);
     // Edges as soft as the pixels of small clouds are wide.
     if (smallPicture) whole *= saturate(spot.depth / (0.012 * distance));
@@ -261,7 +261,7 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;
     float above = max(1.4 * (radius - spot.axis) + 2.5 * relief - spot.rise, 0) +
                   0.4 * smoothstep(0, 300, spot.rise) * max(1.5 * radius - spot.rise, 0);
-    bulge += 0.9 * close * (spot.billow - ahead);
+    bulge += close * (0.9 * (spot.billow - ahead) + spot.crumb * smoothstep(300, 0, spot.rise));
     gather(seen, glowOfCloud(lamp, shade, above, relief + bulge, spot.rise),
            whole * cloudDensity(spot.heaps, spot.depth, spot.rise, close) * stride, distance);
     return stride;
@@ -342,14 +342,14 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     int steps = 0;
     [loop] while (steps < 48 && way.distance < end && seen.through > Opaque) {
         float3 at, drift;
-        float weight, height, depth, billow, relief;
+        float weight, height, depth, billow, crumb, relief;
         bool clear = true;
         [loop] while (clear && steps < 48 && way.distance < end) {
             float distance = way.distance;
             at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
             weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
-            billow = billows(drift);
-            relief = billow + crumbs(drift) + billows(0.37 * drift);
+            billow = billows(drift), crumb = crumbs(drift);
+            relief = billow + crumb + billows(0.37 * drift);
             if (depth > -200) depth += 1.3 * relief;
             clear = inClearAir(way, min(-depth, 150), steps);
             if (clear && height < 100)
@@ -358,7 +358,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         }
         if (clear) break;
         float distance = way.distance, close = closeBy(distance);
-        float bulge = addLumps(drift, close, relief, depth), whole = wholeAt(distance, relief);
+        float bulge = addLumps(drift, close, crumb, relief, depth), whole = wholeAt(distance, relief);
         float stride = (lerp(12, 6, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         float ahead = billows(drift + LightProbes[0].x * towardsLight());
         float shade = shelfTowardsLight(at, ahead);
