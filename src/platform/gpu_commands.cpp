@@ -60,14 +60,6 @@ void orderMemory(VkCommandBuffer commands, Step before, Step after) {
     vkCmdPipelineBarrier2(commands, &dependency);
 }
 
-// A processor fills its targets in the order of the draws. At a barrier it would wait until all is drawn, and
-// not work on the next vertices meanwhile.
-bool Gpu::Inside::followsAnyway(Use before, Use after) const {
-    const auto isTarget = [](Use use) { return use == Use::Colour || use == Use::Depth; };
-    return adapters[chosen].software && !options.validate && isTarget(after) &&
-           (isTarget(before) || before == Use::Read);
-}
-
 void Gpu::Inside::useTexture(GpuTextureBody& texture, Use use, bool keepContent) {
     if (texture.use == use && isReading(use)) return;
     closePass();
@@ -88,7 +80,7 @@ void Gpu::Inside::useTexture(GpuTextureBody& texture, Use use, bool keepContent)
     VkDependencyInfo dependency{VK_STRUCTURE_TYPE_DEPENDENCY_INFO};
     dependency.imageMemoryBarrierCount = 1;
     dependency.pImageMemoryBarriers = &barrier;
-    if (!followsAnyway(texture.use, use)) vkCmdPipelineBarrier2(record(), &dependency);
+    vkCmdPipelineBarrier2(record(), &dependency);
     texture.use = use;
     if (use == Use::Read) return;
     for (int slot = 0; slot < TextureSlots; ++slot) {

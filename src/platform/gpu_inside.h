@@ -260,7 +260,6 @@ struct Gpu::Inside {
     VkPipeline compile(const PipelineKey& key, const GpuProgramBody& vertex, const GpuProgramBody* pixel);
     VkPipeline currentPipeline();
     // gpu_commands.cpp
-    bool followsAnyway(Use before, Use after) const;
     void useTexture(GpuTextureBody& texture, Use use, bool keepContent = true);
     void openPass();
     void closePass();
