@@ -19,6 +19,8 @@ float4 gatherBanks(ScreenPoint p) : SV_TARGET0 { return gather(p, SmallClouds); 
 struct Current {
     float2 place;  // metres along and across
     float2 way;    // downstream
+    float bend;    // -1 at the outer bank of a bend, 1 at the inner one
+    float foam;    // what drifts down from rapids, 0 to 1
     bool runs;
 };
 
@@ -26,7 +28,7 @@ bool isChannel(SurfacePoint p) { return isAmong(p.material, ChannelWater, Channe
 bool isStream(SurfacePoint p) { return !upTo(p.material, ChannelWater); }  // to the falls
 
 Current currentAt(SurfacePoint p, float2 at) {
-    Current c = {at, float2(1, 0), true};
+    Current c = {at, float2(1, 0), 0, 0, true};
     if (isStream(p)) {
         c.place = float2(-at.y, at.x);
         c.way = float2(0, -1);
@@ -36,9 +38,16 @@ Current currentAt(SurfacePoint p, float2 at) {
         c.place = 0.71 * float2(station, 2 * (at.y - course.y));
         c.way = float2(cos(angle), sin(angle));
     } else if (nearOrigin() > 0 && at.x > 8 && at.x < 3440 && abs(at.y + 1400) < 600) {
-        float4 path = riverRow(at.x, 2);
-        c.place = float2(riverRow(at.x, 1).x, (at.y - riverRow(at.x, 0).x) * path.x);
+        float4 path = riverRow(at.x, 2), course = riverRow(at.x, 0);
+        float4 earlier = riverRow(max(at.x - 60, 0), 0), before = riverRow(max(at.x - 25, 0), 0),
+               after = riverRow(at.x + 25, 0);
+        float aside = at.y - course.x;
+        c.place = float2(riverRow(at.x, 1).x, aside * path.x);
         c.way = path.xy;
+        c.bend = clamp(((before.x + after.x) / 2 - course.x) / 4, -1, 1) * clamp(aside / course.w, -1, 1);
+        float2 steep = float2(before.y - course.y, earlier.y - before.y) / float2(25, 35);
+        steep = smoothstep(0.15, 0.45, steep);
+        c.foam = max(0.8 * steep.x, 0.4 * steep.y);
     } else {
         c.runs = false;
     }
@@ -248,10 +257,11 @@ float4 thrownFoam(SurfacePoint p, float3 white) {
         white, min(2.5 * p.colour.a, 1) * round * round * 2.4 * life * (1 - life) * smoothstep(0, 2, above));
 }
 
-// How much the falls that land close by stir up the water.
-float churning(float3 offset) {
+// How much the falls that land close by stir up the water. A stream carries it on.
+float churning(float3 offset, bool stream) {
     float nearest = 1e6;
-    for (int i = 0; i < 3; ++i) nearest = min(nearest, length(FallFeet[i] - wrappedEye() - offset));
+    float3 reach = float3(1, 1, stream ? 0.45 : 1);
+    for (int i = 0; i < 3; ++i) nearest = min(nearest, length(reach * (FallFeet[i] - wrappedEye() - offset)));
     return smoothstep(62, 14, nearest);
 }
 
@@ -265,7 +275,6 @@ struct WaterPoint {
     float2 at, wave;
     float rough;
     float shore;  // 0 off the bank, 1 on it
-    float bend;   // -1 at the outer bank of a bend, 1 at the inner one
     float run;    // 0 a pool, 1 a current
     float force;  // 0 up to there, 1 rapids
     Current current;
@@ -284,10 +293,9 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     w.current = currentAt(p, w.at);
     float slope = length(flat.xz) / max(flat.y, 0.01);
     w.shore = p.colour.r;
-    w.bend = 2 * p.colour.b - 1;
     w.run = smoothstep(0.02, 0.14, slope);
-    w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset));
-    if (!isChannel(p)) w.force = max(w.force, 0.6 * p.colour.a);  // foam drifts down from rapids
+    w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset, isStream(p)));
+    w.force = max(w.force, 0.6 * w.current.foam);
     w.force *= smoothstep(1, 0.6, w.shore);
 
     // Ripples, on a current drawn out along it.
@@ -333,7 +341,8 @@ Bed bedBelow(WaterPoint w) {
     float3 daylight = w.sun * towardsLight().y + w.sky;
     // Gravel lies along the banks, above all in bends.
     float shoal = smoothstep(
-        0.3, 0.95, 0.7 * w.shore + 0.9 * w.bend + 0.8 * noiseAt(w.current.place / float2(83, 17)) - 0.1);
+        0.3, 0.95,
+        0.7 * w.shore + 0.9 * w.current.bend + 0.8 * noiseAt(w.current.place / float2(83, 17)) - 0.1);
     float3 stones = lerp(float3(0.09, 0.08, 0.065), float3(0.17, 0.15, 0.12), shoal) * daylight;
     below = lerp(float4(stones, centre.w + lerp(5, 0.5, shoal)), below, bed.gathered);
     bed.shown = below;
@@ -394,7 +403,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float width = 1 / max(fwidth(p.colour.r), 1e-6);  // pixels across a strand
     if (beyondLand(p.offset, p.position.xy)) discard;
     bool thrown = !upTo(p.material, FallingWater), strand = !thrown && !upTo(p.material, StreamWater);
-    if (isChannel(p)) p.colour.gb = float2(0, 0.5);   // its colour holds other things, and it has no falls
+    if (isChannel(p)) p.colour.g = 0;                 // its colour holds other things, and it has no falls
     float share = thrown || strand ? 1 : p.colour.g;  // of falling water
     float3 flat = thrown ? float3(0, 1, 0) : normalize(p.normal);
     // Nobody dives: only falls are seen from behind, and at their lip the river's end would hang in the air.

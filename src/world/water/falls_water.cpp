@@ -20,8 +20,7 @@ std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSecti
     if (!section.isLowerReach && s == UpperReach.end) slope = -14.222222222222221;  // where the throw lands
     const Vec3 normal = normalize3({0, 1, slope});
     const double overFall = section.isLowerReach ? 0 : ramp(s, 380.5, 6.5);
-    const double foam =
-        driftingFoam([](double at) { return fallStreamAt(at, at > UpperReach.end).level; }, s);
+    const double steepness = ramp(std::abs(slope), 0.106, 0.604);
 
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     const double reach = section.halfWidth + fallStreamMargin(section);
@@ -30,7 +29,7 @@ std::uint32_t emitStreamColumn(MeshBuilder& mesh, Vec3 origin, const StreamSecti
         const double x = static_cast<float>(section.centreX + (2 * across - 1) * reach);  // as it is drawn
         const double shore = ramp(streamReachDistance(section, x), -5.3, 5.77);
         addVertex(mesh, Vec3{x, section.level, -s} - origin, normal,
-                  {packWater(foam, shore, overFall, 0.5), StreamWater});
+                  {packWater(across, shore, overFall, steepness), StreamWater});
     }
     return first;
 }
@@ -162,15 +161,6 @@ void addRiverStrand(MeshBuilder& mesh, Vec3 origin, const FallStrand& strand) {
 }
 
 }  // namespace
-
-double driftingFoam(const std::function<double(double)>& levelAt, double station) {
-    double foam = 0;
-    for (int way = 5; way < 70; way += 10) {  // m
-        const double drop = levelAt(station - way - 2) - levelAt(station - way + 2);
-        foam = std::max(foam, ramp(drop, 0.6, 1.6) * (1 - way / 70.0));
-    }
-    return foam;
-}
 
 StreamStrand channelFeature(int i) {
     const std::uint64_t key = splitMix64(latticeKey(i, 0) + 0xBBF50763BB205D10);

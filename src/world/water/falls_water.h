@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
 #include "foundation/mesh.h"
 
@@ -11,9 +10,6 @@
 inline std::uint32_t packWater(double a, double r, double g, double b) {
     return static_cast<std::uint32_t>(a * 255 + 0.5) << 24 | packRgb(r, g, b);
 }
-
-// What steep water upstream has left on this one: 1 right below rapids, 0 some 70 m farther on.
-double driftingFoam(const std::function<double(double)>& levelAt, double station);
 
 // One of the 17 ribbons of the fall stream's waterfall.
 struct StreamStrand {

@@ -15,27 +15,16 @@
 
 namespace {
 
-// Bends carry gravel to their inner bank and wash out the outer one: -1 where the bank at small z is the
-// inner one, 1 where the other is.
-double bendAt(double x) {
-    constexpr double reach = 25;  // m
-    const double chord = (riverCourseAt(x - reach).centreZ + riverCourseAt(x + reach).centreZ) / 2;
-    return std::clamp((chord - riverCourseAt(x).centreZ) / 4, -1.0, 1.0);
-}
-
 // The river across one x, with what its slope is taken from.
 struct RiverCut {
     double x;
     RiverSection section, before, after;  // after: 5 cm downstream
-    double bend, foam;
 
     explicit RiverCut(double at)
         : x(at),
           section(riverCourseAt(at)),
           before(riverCourseAt(at - 0.05)),
-          after(riverCourseAt(at + 0.05)),
-          bend(bendAt(at)),
-          foam(driftingFoam([](double station) { return riverCourseAt(station).level; }, at)) {}
+          after(riverCourseAt(at + 0.05)) {}
 };
 
 constexpr int StripVertices = 11;  // from the island or the middle to the bank
@@ -54,17 +43,17 @@ void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int sid
     const double inner = std::max(riverIslandHalfWidth(section, side) - margin, 0.0);
     const double outer = riverBankHalfWidth(section, side) + margin;
     const double overFalls = ramp(x, 1068, 8) * ramp(x, 1126, -16);
+    const double steepness = ramp(std::abs(cut.after.level - cut.before.level) * 10, 0.12, 0.49);
     for (int k = 0; k < StripVertices; ++k) {
-        const double aside = inner + k / 10.0 * (outer - inner);
+        const double across = k / 10.0;
         // Rounded as it will be drawn, so that the height is that of the drawn place.
-        const double z = static_cast<float>(section.centreZ + side * aside);
+        const double z = static_cast<float>(section.centreZ + side * (inner + across * (outer - inner)));
         const double slope =
             -(drawnHeight(x + 0.05, cut.after, z) - drawnHeight(x - 0.05, cut.before, z)) / 0.1;
         const double shore = ramp(riverEdgeDistance(section, z), -7, 8);
-        addVertex(
-            mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
-            normalize3({slope, 1, -section.crossSlope}),
-            {packWater(cut.foam, shore, overFalls, 0.5 + 0.5 * cut.bend * side * aside / outer), RiverWater});
+        addVertex(mesh, Vec3{x, drawnHeight(x, section, z), z} - origin,
+                  normalize3({slope, 1, -section.crossSlope}),
+                  {packWater(across, shore, overFalls, steepness), RiverWater});
     }
 }
 
@@ -146,7 +135,7 @@ void addTarnWaterPatch(MeshBuilder& mesh, Vec3 origin) {
             if (corner.basin >= 67) continue;
             corner.exists = true;
             corner.vertex = addVertex(mesh, local, WorldUp,
-                                      {packWater(0, ramp(corner.basin, -14, 15), 0, 0.5), RiverWater});
+                                      {packWater(0, ramp(corner.basin, -14, 15), 0, 0), RiverWater});
         }
     }
     for (int i = 0; i < cells; ++i) {
