@@ -84,6 +84,11 @@ struct Frame {
     bool sees(Vec3 centre, double radius, bool shadow) const {
         return (shadow ? lightSlab : camera).sees(centre, radius);
     }
+    // The slab follows the near shadow map.
+    void aimLightSlab() {
+        lightSlab.target = view.lightTarget;
+        lightSlab.halfWidth = view.lightWidth / 2 + 0.15;
+    }
     Matrix modelOf(const VisibleTile& tile) const { return sharedMatrix(offsetOf(tile.key), tile.share); }
 };
 

@@ -12,10 +12,8 @@ constexpr double Reach = 15;  // metres that the eye may move away from the midd
 
 // Turns the frame's shadow view towards a map made from another place.
 void aimAt(Frame& frame, const ShadowMapView& map) {
-    const Vec3 target = map.target - frame.view.eye;
-    aimNearShadow(frame.constants, frame.view, target, map.light, map.width);
-    frame.lightSlab.target = target;
-    frame.lightSlab.halfWidth = map.width / 2 + 0.15;
+    aimNearShadow(frame.constants, frame.view, map.target - frame.view.eye, map.light, map.width);
+    frame.aimLightSlab();
     frame.gpu.setConstants(0, &frame.constants, sizeof frame.constants);
 }
 
