@@ -72,7 +72,8 @@ void createSceneTargets(Renderer& renderer) {
         gpu.createStorageTexture((scene.width + DepthBlock - 1) / DepthBlock,
                                  (scene.height + DepthBlock - 1) / DepthBlock, GpuFormat::R32Float);
     renderer.scene->rasterLogged = false;
-    runLog() << "shading=" << scene << (renderer.simplified ? " RGBA16F" : " R11G11B10F")
+    runLog() << "shading=" << scene
+             << (shapeOf(targets.shading).format == GpuFormat::RGBA16Float ? " RGBA16F" : " R11G11B10F")
              << " depth=" << scene << " D32F cloud_integration=" << mist << (full ? " per_pixel" : " RGBA16F")
              << " composite=" << scene << " depth_aware=1 temporal=off" << std::endl;
 }

@@ -20,7 +20,7 @@ struct Current {
     float2 place;  // metres along and across
     float2 way;    // downstream
     float bend;    // -1 at the outer bank of a bend, 1 at the inner one
-    float foam;    // what drifts down from rapids, 0 to 1
+    float foam;    // drifts down from rapids: as much as water of this `force` has
     bool runs;
 };
 
@@ -47,7 +47,7 @@ Current currentAt(SurfacePoint p, float2 at) {
         c.bend = clamp(((before.x + after.x) / 2 - course.x) / 4, -1, 1) * clamp(aside / course.w, -1, 1);
         float2 steep = float2(before.y - course.y, earlier.y - before.y) / float2(25, 35);
         steep = smoothstep(0.15, 0.45, steep);
-        c.foam = max(0.8 * steep.x, 0.4 * steep.y);
+        c.foam = max(0.48 * steep.x, 0.24 * steep.y);
     } else {
         c.runs = false;
     }
@@ -295,7 +295,7 @@ WaterPoint waterPoint(SurfacePoint p, float3 flat, float3 sun) {
     w.shore = p.colour.r;
     w.run = smoothstep(0.02, 0.14, slope);
     w.force = max(0.2 * w.run + 0.8 * smoothstep(0.15, 0.65, slope), 0.8 * churning(p.offset, isStream(p)));
-    w.force = max(w.force, 0.6 * w.current.foam);
+    w.force = max(w.force, w.current.foam);
     w.force *= smoothstep(1, 0.6, w.shore);
 
     // Ripples, on a current drawn out along it.
