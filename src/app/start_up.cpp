@@ -64,10 +64,10 @@ void openSound(Game& game) {
 }
 
 void openSaves(Game& game) {
-    initSaveRecord(game.saves, "tirun-wake-" + std::to_string(WorldSeed) + ".sav", game.journey);
+    initSaveRecord(game.saves, "tirun-wake-" + std::to_string(WorldSeed) + ".sav");
     if (!game.options.play) return;
     keepCrossing(game.saves);
-    if (!game.saves.holdsEarlier) return;
+    if (SavedJourney last; !loadJourneySave(game.saves.wakePath, last)) return;
     showStatusMessage(game.loop, "F7    Resume the last crossing       F9    Load a manual save");
     game.loop.statusUntil = 4.83;
 }

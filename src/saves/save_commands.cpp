@@ -19,7 +19,7 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
         return outcome;
     }
     outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
-    record.hasSaved = record.holdsEarlier = true;  // perhaps one that can't be read
+    record.nextSaveClock = saved.clock + SaveInterval;
     outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
@@ -55,7 +55,7 @@ SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
     record.draft.clear();  // or it would replace the crossing that is asked for
     SaveOutcome outcome = recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
                                   "There is no recorded crossing yet");
-    if (outcome.loaded) record.holdsEarlier = false;
+    if (outcome.loaded) record.hasSaved = true;
     outcome.writerWaitMillis = waited * 1000;
     return outcome;
 }
@@ -75,7 +75,6 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
     collectWakeSaveWrite(record, true);
-    if (record.holdsEarlier) record.draft.clear();  // who loads twice by mistake still goes back with F7
     finishWakeSave(record);
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
@@ -84,9 +83,9 @@ bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyS
     live.stillSeam = stillSeam;
     live.watch = clock;
     record.snapshot = snapshotJourneyForSave(live);
-    record.lastSaveClock = record.draftClock = clock;
-    record.holdsEarlier = record.holdsEarlier || record.hasSaved;
     record.hasSaved = false;
+    record.nextSaveClock = NotUnderWay;
+    record.draftClock = clock;
     record.holdOff = 0;
     return metres > 146;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <future>
+#include <limits>
 #include <string>
 
 #include "saves/save_text.h"
@@ -20,20 +21,22 @@ struct SaveSnapshot {
 };
 SaveSnapshot snapshotJourneyForSave(const JourneyState& journey);
 
+inline constexpr double SaveInterval = 28;  // seconds of the journey between wake saves while nothing changes
+inline constexpr double NotUnderWay = std::numeric_limits<double>::infinity();
+
 // State of the wake save; lives as long as the run. Releasing it waits for a write still under way.
 struct SaveRecord {
     std::string wakePath;
     std::future<bool> pendingWrite;
     int saved = 0, deferred = 0, failed = 0;  // wake saves
-    bool hasSaved = false;                    // this journey, or loaded it: the file follows it
-    bool holdsEarlier = false;                // the file still holds another journey, to which F7 leads
-    double lastSaveClock = 0;  // journey time; before the first: when there was nothing to save
-    double holdOff = 0;        // seconds before the next wake save may start
-    SaveSnapshot snapshot{};   // of the last wake save
-    std::string draft;         // the journey of at most a second ago
-    double draftClock = 0;     // journey time
+    bool hasSaved = false;               // the file is this journey's; until then F7 leads to the last one
+    double nextSaveClock = NotUnderWay;  // journey time, while nothing changes
+    double holdOff = 0;                  // seconds before the next wake save may start
+    SaveSnapshot snapshot{};             // of the last wake save
+    std::string draft;                   // the journey of at most a second ago
+    double draftClock = 0;               // journey time
 };
-void initSaveRecord(SaveRecord& record, const std::string& wakePath, const JourneyState& journey);
+void initSaveRecord(SaveRecord& record, const std::string& wakePath);
 
 // What the caller does after a command.
 struct SaveOutcome {

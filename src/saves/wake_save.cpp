@@ -5,30 +5,24 @@
 #include <fstream>
 #include <iterator>
 #include <system_error>
+#include <utility>
+#include <vector>
 
 #include "journey/rain_wheel.h"
 #include "platform/system.h"
 #include "saves/save_commands.h"
+#include "saves/save_rules.h"
 #include "world/layout/start_anchor.h"
 
 namespace {
 
-constexpr double Interval = 28;      // seconds of the journey between saves while nothing changes
-constexpr double DraftInterval = 1;  // ... between proofs of what an unexpected end will write
-constexpr double EarnedBy = 240;     // seconds of play that are worth more than an earlier journey
+constexpr double DraftInterval = 1;   // seconds between proofs of what an unexpected end will write
+constexpr double WorthKeeping = 240;  // seconds of a journey
 
 // More than a look round the first river bank.
 bool isUnderWay(const JourneyState& journey) {
     return journey.aboard || journey.ferry.mission != Errand::unmet || journey.falls > 0 ||
            journey.tows > 0 || horizontalLength(journey.shipPos - startAnchor.ship) > 1;
-}
-
-// F7 leads back to the last journey until a new one is worth as much.
-bool mayReplaceFile(const SaveRecord& record, const JourneyState& journey) {
-    if (record.hasSaved) return true;
-    const bool earned =
-        !record.holdsEarlier || journey.ferry.mission != Errand::unmet || journey.bellState.bells > 0;
-    return journey.watch - record.lastSaveClock > (earned ? 0 : EarnedBy);
 }
 
 // Only a text that opens again takes the place of the last one.
@@ -45,37 +39,44 @@ bool renewDraft(SaveRecord& record, const JourneyState& journey) {
     return true;
 }
 
+// What can't be read may be of a later version: it counts as the longest.
 double journeyLength(const std::string& path) {
+    std::error_code problem;
+    if (!std::filesystem::is_regular_file(path, problem)) return 0;
     SavedJourney saved;
-    return loadJourneySave(path, saved) ? saved.clock : -1;
+    return loadJourneySave(path, saved) ? saved.clock : LatestClock;
 }
 
-// Of the journeys that give way to others the longest stays beside the wake save, and one that can't be read
-// until there is a better one.
-bool keepEarlier(const std::string& wakePath) {
-    const std::string earlierPath = wakePath.substr(0, wakePath.rfind('.')) + "-earlier.sav";
-    std::error_code problem;
-    if (!std::filesystem::is_regular_file(wakePath, problem) ||
-        journeyLength(earlierPath) > journeyLength(wakePath))
-        return true;
+// The journey that gives way stays beside the wake save. When all places are taken, the shorter of the two
+// that are nearest in length makes room: mostly they are one journey, and F9 led back to where they part.
+bool keepReplaced(const std::string& wakePath) {
+    if (journeyLength(wakePath) < WorthKeeping) return true;
+    std::vector<std::pair<double, std::string>> places;
+    for (char digit = '1'; digit <= '9'; ++digit) {
+        const std::string path = wakePath.substr(0, wakePath.rfind('.')) + '-' + digit + ".sav";
+        places.emplace_back(journeyLength(path), path);
+    }
+    std::ranges::sort(places);  // free ones first
+    const auto gap = [&](std::size_t i) { return places[i + 1].first - places[i].first; };
+    std::size_t chosen = 0;
+    for (std::size_t i = 1; places[0].first > 0 && i + 1 < places.size(); ++i)
+        if (gap(i) < gap(chosen)) chosen = i;
     std::ifstream file(wakePath, std::ios::binary);
     const std::string text(std::istreambuf_iterator<char>(file), {});
-    return file && replaceFile(earlierPath, text);
+    return file && replaceFile(places[chosen].second, text);
 }
 
 // The write that is due, for this thread or another.
-auto draftWriter(SaveRecord& record) {
-    record.holdsEarlier = record.holdsEarlier || !record.hasSaved;  // perhaps one that can't be read
-    record.hasSaved = true;
-    return [path = record.wakePath, text = record.draft, first = record.holdsEarlier] {
-        return (!first || keepEarlier(path)) && replaceFile(path, text);
+auto draftWriter(const SaveRecord& record) {
+    return [path = record.wakePath, text = record.draft, replaces = !record.hasSaved] {
+        return (!replaces || keepReplaced(path)) && replaceFile(path, text);
     };
 }
 
 void countWrite(SaveRecord& record, bool written) {
     ++(written ? record.saved : record.failed);
-    if (!written) record.holdOff = Interval;
-    record.holdsEarlier = record.holdsEarlier && !written;
+    if (!written) record.holdOff = SaveInterval;
+    record.hasSaved = record.hasSaved || written;
 }
 
 }  // namespace
@@ -105,28 +106,23 @@ SaveSnapshot snapshotJourneyForSave(const JourneyState& j) {
             .replied = j.replyTime > 0};
 }
 
-void initSaveRecord(SaveRecord& record, const std::string& wakePath, const JourneyState& journey) {
-    record = {};
-    record.wakePath = wakePath;
-    record.snapshot = snapshotJourneyForSave(journey);
-    record.holdsEarlier = journeyLength(wakePath) >= 0;
-}
+void initSaveRecord(SaveRecord& record, const std::string& wakePath) { record = {.wakePath = wakePath}; }
 
 void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final) {
     const bool writing = !collectWakeSaveWrite(record, false);
     record.holdOff = std::max(record.holdOff - frameSeconds, 0.0);
-    if (!record.hasSaved && !isUnderWay(journey)) record.lastSaveClock = journey.watch;
-    if (!mayReplaceFile(record, journey)) return;
+    if (record.nextSaveClock == NotUnderWay && isUnderWay(journey))
+        record.nextSaveClock = journey.watch + (journeyLength(record.wakePath) > 0 ? WorthKeeping : 0);
+    const bool early = journey.watch < record.nextSaveClock;
+    if (early && !record.hasSaved) return;
 
     const SaveSnapshot snapshot = snapshotJourneyForSave(journey);
-    const bool fresh =
-        record.hasSaved && snapshot == record.snapshot && journey.watch - record.lastSaveClock < Interval;
-    const bool due = !writing && record.holdOff == 0 && !fresh;
+    const bool due = !writing && record.holdOff == 0 && (!early || snapshot != record.snapshot);
     if (!final && !due && journey.watch - record.draftClock < DraftInterval) return;
     if (!renewDraft(record, journey) || final || !due) return;
 
     record.snapshot = snapshot;
-    record.lastSaveClock = journey.watch;
+    record.nextSaveClock = journey.watch + SaveInterval;
     record.holdOff = 0.38;
     try {
         record.pendingWrite = std::async(std::launch::async, draftWriter(record));

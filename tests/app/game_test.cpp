@@ -171,6 +171,9 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     press("key F5 F9");  // within one frame on a slow machine
     EXPECT_TRUE(logged("saved tirun-740831.sav"));
     EXPECT_TRUE(logged("loaded KELVA-TIRUN.7 740831 "));
+    fs::copy_file(folder / "tirun-740831.sav", folder / "tirun-wake-740831.sav");
+    press("key F7");
+    EXPECT_TRUE(logged("recovered KELVA-TIRUN.7 740831 "));
 
     press("click 1");
     press("key Escape");  // gives the mouse back

@@ -13,7 +13,7 @@ namespace {
 
 void play(Game& game, const std::string& path) {
     resetJourneyAtStart(game.journey);
-    initSaveRecord(game.saves, path, game.journey);
+    initSaveRecord(game.saves, path);
     keepCrossing(game.saves);
     game.saves.draft = "a journey\n";
 }

@@ -6,7 +6,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <sstream>
+#include <vector>
 
 #include "../support/player.h"
 #include "world/layout/sites.h"
@@ -23,7 +25,7 @@ struct Saves : testing::Test, Player {
     Saves() {
         fs::remove_all(folder);
         fs::create_directories(folder);
-        initSaveRecord(record, wake, journey);
+        initSaveRecord(record, wake);
     }
     ~Saves() override { fs::remove_all(folder); }
 
@@ -35,12 +37,13 @@ struct Saves : testing::Test, Player {
         text << std::ifstream(path).rdbuf();
         return text.str();
     }
+    std::string besideWake(int place) const { return folder / ("wake-" + std::to_string(place) + ".sav"); }
     // Esc, and the game opened again.
     void startAgain() {
         updateWakeSave(record, journey, 0, true);
         EXPECT_TRUE(finishWakeSave(record));
         resetJourneyAtStart(journey);
-        initSaveRecord(record, wake, journey);
+        initSaveRecord(record, wake);
     }
     // Frames of play; returns how many wake saves they made.
     int play(const ControlInput& held, double seconds) {
@@ -127,68 +130,128 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
     EXPECT_EQ(journey.watch, watch) << "F7 leaves the file as it is";
 }
 
-TEST_F(Saves, TheJourneyOnDiskIsTheOneThatWasPlayed) {
-    const std::string earlier = folder / "wake-earlier.sav";
+TEST_F(Saves, AnotherJourneyTakesTheFileOverOnceItIsWorthIt) {
     const auto expectClocks = [&](double onDisk, double beside, const char* when) {
-        SavedJourney saved;
-        ASSERT_TRUE(loadJourneySave(wake, saved)) << when;
-        EXPECT_NEAR(saved.clock, onDisk, 1.1) << when;
-        ASSERT_TRUE(loadJourneySave(earlier, saved)) << when;
-        EXPECT_NEAR(saved.clock, beside, 1.1) << when;
+        for (const auto& [path, clock] : {std::pair(wake, onDisk), std::pair(besideWake(1), beside)}) {
+            SavedJourney saved;
+            loadJourneySave(path, saved);
+            EXPECT_NEAR(saved.clock, clock, 1.1) << when << ' ' << path;
+        }
     };
-    write(wake, "of a later version\n");
-    startAgain();
     sitDown();
     saveJourney(journey, manual);
-    loadJourney(record, journey, manual);
-    play({}, 50);
-    EXPECT_EQ(written(earlier), "of a later version\n");
-
-    for (int press = 0; press < 2; ++press) {
-        loadJourney(record, journey, manual);
-        play({}, 5);
-    }
-    resumeJourney(record, journey);
-    EXPECT_NEAR(journey.watch, 50, 1.1) << "F9 by mistake";
-
-    loadJourney(record, journey, manual);
-    play({}, 20);
+    play({}, 250);
     startAgain();
-    expectClocks(20, 50, "F9 is followed at once");
-
     resumeJourney(record, journey);
-    play({}, 10);
-    JourneyState fresh;
-    resetJourneyAtStart(fresh);
-    installLoadedJourney(record, journey, fresh, 0);
+    play({}, 40);
+    loadJourney(record, journey, manual);
+    play({}, 5);
+    startAgain();
+    expectClocks(290, 0, "F9 by mistake");
+
+    loadJourney(record, journey, manual);
+    play({}, 30);
+    startAgain();
+    expectClocks(30, 290, "a loaded one after half a minute");
+
     play({}, 60);
     sitDown();
-    play({}, 230);
+    play({}, 235);
     startAgain();
-    expectClocks(30, 50, "after F8 the file waits for four minutes from the first helm");
-
-    journey.bellState.bells = 1;
+    expectClocks(30, 290, "a new one four minutes after the first helm");
     sitDown();
-    play({}, 5);
+    play({}, 245);
     startAgain();
-    expectClocks(5, 50, "... or for a bell; the longer journey stays beside");
+    expectClocks(245, 290, "less than four minutes are not kept");
+    EXPECT_FALSE(fs::exists(besideWake(2)));
 
-    moorAt(RainHouse);
-    ASSERT_TRUE(land(RainHouse) && changeSeat());
-    play({}, 240);
-    const double ashore = journey.watch;
-    startAgain();
-    expectClocks(ashore, 50, "nobody was at the helm since");
+    write(wake, "of a later version\n");
+    loadJourney(record, journey, manual);
+    play({}, 30);
+    EXPECT_EQ(written(besideWake(2)), "of a later version\n");
+}
 
-    write(wake, "damaged\n");
-    startAgain();
+TEST_F(Saves, OfTenReplacedJourneysTheOneMostLikeAnotherMakesRoom) {
     sitDown();
-    play({}, 5);
-    expectClocks(0, 50, "what can't be read never replaces what can");
+    const auto writeLength = [&](const std::string& path, double clock) {
+        write(path, formatJourneySave(journey, clock) + '\n');
+    };
+    const double lengths[] = {900, 7200, 300, 4020, 4100, 4000, 2000, 600, 1500};
+    for (int place = 1; place <= 9; ++place) writeLength(besideWake(place), lengths[place - 1]);
+    writeLength(wake, 4010);
+    saveJourney(journey, manual);
+    loadJourney(record, journey, manual);
+    play({}, 30);
+    for (int place = 1; place <= 9; ++place) {
+        SavedJourney saved;
+        loadJourneySave(besideWake(place), saved);
+        EXPECT_EQ(saved.clock, place == 6 ? 4010 : lengths[place - 1]);
+    }
+}
+
+// Whoever loads leaves a journey for another branch of it. What was played of each branch must stand in a
+// file, but for half a minute, four minutes of a new journey and what F5 saves over.
+TEST_F(Saves, NoOrderOfKeysLosesAJourney) {
+    struct Branch {
+        int from;           // the one that was loaded, -1 for a new journey
+        double begin, end;  // journey time
+    };
+    std::vector<Branch> branches;
+    const auto branchOff = [&](bool loaded) {
+        branches.push_back({loaded ? static_cast<int>(journey.contacts) : -1, journey.watch, journey.watch});
+        journey.contacts = static_cast<std::uint32_t>(branches.size() - 1);  // a number that saves keep
+    };
+    const auto playOn = [&](double seconds) {
+        sitDown();
+        for (const double passed : {0., seconds}) {
+            branches.back().end = journey.watch += passed;
+            updateWakeSave(record, journey, 1, false);
+            collectWakeSaveWrite(record, true);
+        }
+    };
+    const auto isKept = [&](int branch) {
+        const auto [from, begin, end] = branches[branch];
+        if (end < 270 || end - begin < 30) return true;
+        for (const fs::path& path : fs::directory_iterator(folder)) {
+            SavedJourney saved;
+            if (!loadJourneySave(path, saved)) continue;
+            int on = static_cast<int>(saved.journey.contacts);
+            for (double clock = saved.clock; on >= 0; clock = branches[on].begin, on = branches[on].from)
+                if (on == branch && clock >= end - 30) return true;
+        }
+        return false;
+    };
+
+    std::mt19937 random;
+    for (int order = 0; order < 12; ++order) {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        branches.clear();
+        std::string steps;
+        while (steps.size() < 16) {
+            const char step = steps.empty() ? 'K' : "5789EKsPPP"[random() % 10];
+            steps += step;
+            JourneyState fresh;
+            resetJourneyAtStart(fresh);
+            if (step == '5') saveJourney(journey, manual);
+            if (step == '7' && resumeJourney(record, journey).loaded) branchOff(true);
+            if (step == '9' && loadJourney(record, journey, manual).loaded) branchOff(true);
+            if (step == '8') installLoadedJourney(record, journey, fresh, 0);
+            if (step == 'E') startAgain();
+            if (step == 'K') initSaveRecord(record, wake), journey = fresh;
+            if (step == '8' || step == 'E' || step == 'K') branchOff(false);
+            if (step == 's') playOn(20);
+            if (step == 'P') playOn(280);
+            for (int i = 0; i < std::ssize(branches); ++i) {
+                if (isKept(i)) continue;
+                ASSERT_EQ(step, '5') << "lost after " << steps;
+                branches[i].end = 0;
+            }
+        }
+    }
 }
 
 TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
-    write(wake, "damaged\n");
     fs::create_directory(wake + ".tmp");
     sitDown();
     EXPECT_EQ(play({}, 60), 0);
@@ -196,7 +259,6 @@ TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     EXPECT_FALSE(finishWakeSave(record));
     fs::remove(wake + ".tmp");
     EXPECT_EQ(play({}, 28), 1);
-    EXPECT_EQ(written(folder / "wake-earlier.sav"), "damaged\n");
 }
 
 // A run that ends from within a frame leaves a journey that may be half stepped.
