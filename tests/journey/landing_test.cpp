@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "foundation/noise.h"
+#include "foundation/seed.h"
 #include "journey/hull_contacts.h"
 #include "journey/tick.h"
 #include "world/layout/river.h"
+#include "world/layout/sites.h"
 #include "world/surface/surface.h"
 
 namespace {
@@ -42,6 +44,19 @@ TEST(Landing, EverySpotThatPassesTheSurveyCanBeUsed) {
         EXPECT_GT(journey.shipPos.y, ground + 5) << x << " " << z << " heading " << heading;
     }
     EXPECT_GT(spots, 10);
+}
+
+// There nothing stands beside the house that the ferry's errand needs.
+TEST(Landing, InWildWorldsTheGardenOfTheRainHouseIsFree) {
+    for (const std::uint64_t seed : {42, 7}) {
+        WorldSeed = seed;
+        const Vec3 garden = SiteAnchorTable[RainHouse].position + Vec3{-13, 0, 8};
+        JourneyState journey = hallAt(garden + 9 * WorldUp, 0);
+        hold(journey, -1, 600);
+        EXPECT_TRUE(journey.landed) << seed;
+        EXPECT_EQ(journey.hull, 100) << seed;
+        WorldSeed = DefaultSeed;
+    }
 }
 
 // Uneven ground and rock reach into the keel; the hall leaves them with the thrust held all the same.

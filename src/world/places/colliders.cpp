@@ -5,7 +5,6 @@
 
 #include "foundation/maths.h"
 #include "world/layout/colliders.h"
-#include "world/layout/errand_spots.h"
 #include "world/layout/rain_house.h"
 #include "world/layout/site_beds.h"
 #include "world/layout/sites.h"
@@ -39,10 +38,6 @@ Boxes buildRainHouseBoxes() {
     addBoxes(boxes, rainHouseBuilding);
     addSlabs(boxes, rainHouseBeds(), 0, 0.57);
     addSlabs(boxes, rainHouseBorders(), 0, 0.286);
-    const Vec3 site = SiteAnchorTable[RainHouse].position, engine = stageSpotA1 - site,
-               grate = stageSpotA2 - site;
-    addBox(boxes, engine.x, engine.z, 1.1, 0.35, 0, 2.05);
-    addBox(boxes, grate.x, grate.z, 1.3, 0.35, 0, 2.27);
     for (const RainHouseTree& tree : RainHouseTrees) {
         const double lean = tree.lean * tree.height;
         const double dx = lean * sinExact(tree.yaw), dz = lean * cosExact(tree.yaw);
