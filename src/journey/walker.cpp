@@ -102,40 +102,56 @@ bool stepToStair(JourneyState& journey, Vec3 step, double h) {
     return tryWalkerMove(journey, sidestep.x * frame.right + sidestep.z * frame.forward, h);
 }
 
-// ... and who walks against the side of a ramp is led along it to its foot.
+// ... and who walks below a ramp against its side is led along it to its foot, or stands still on the way.
 bool stepAlongRamp(JourneyState& journey, Vec3 step, double h) {
     const Vec3 from = journey.playerPos;
     const int place = mooringPlaceWithin(from, 90);
     if (journey.place != WalkZone::outside || place < 0 || place == ReedBend) return false;
     const WayUp ramp = nearestWayUp(place, from);
-    const double length = horizontalLength(ramp.top - ramp.foot), pace = vectorLength(step);
-    const Vec3 up = (1 / length) * (ramp.top - ramp.foot);
+    const Vec3 run = ramp.top - ramp.foot;  // some end a little aside, but their sides lie along the axes
+    const Vec3 up = std::abs(run.x) > std::abs(run.z) ? Vec3{std::copysign(1.0, run.x), 0, 0}
+                                                      : Vec3{0, 0, std::copysign(1.0, run.z)};
     const double along = dot(from - ramp.foot, up), aside = dot(from - ramp.foot, rightOf(up));
+    const double pace = vectorLength(step), height = walkableHeightAt(ramp.foot + along * up);
     const bool againstSide = std::abs(dot(step, up)) < 0.34 * pace && aside * dot(step, rightOf(up)) < 0;
-    return againstSide && along > 0 && along < length && std::abs(aside) < 3 &&
-           tryWalkerMove(journey, -pace * up, h);
+    if (!againstSide || along <= 0 || std::abs(aside) >= 3 || height < from.y + 0.1 ||
+        height >= walkableHeightAt(ramp.top))
+        return false;
+    tryWalkerMove(journey, -pace * up, h);
+    return true;
 }
 
-// The posts along ramps and bridge are passed on the side where the way goes on.
+// The posts along ramps and bridge are passed on the side where the way goes on sooner. That is tried out
+// beforehand: each sidestep brings it nearer, so that the next one does not lead back.
 bool stepRoundPost(JourneyState& journey, Vec3 step, double h) {
-    const Vec3 from = journey.playerPos;
-    if (journey.place != WalkZone::outside || siteRectangleAt(from, 0.4) < 0) return false;
+    Vec3 next = journey.playerPos + step;
+    next.y = walkableHeightAt(next);
+    if (journey.place != WalkZone::outside || siteRectangleAt(next, 0) < 0 || clearOfSiteBuildings(next))
+        return false;
+    constexpr double feeler = 0.05;
     const double pace = vectorLength(step);
-    const Vec3 ahead = (0.3 / pace) * step, right = rightOf((1 / pace) * step);
-    const auto free = [&](Vec3 point) {
-        point.y = walkableHeightAt(point);
-        return isWalkable(point) && stepAllowed(from, point) && !inWater(point);
+    const Vec3 ahead = (1 / pace) * step, right = rightOf(ahead);
+    const auto moves = [&](JourneyState& walker, Vec3 way) {
+        return tryWalkerMove(walker, way, h) && !walker.drop && walker.place == WalkZone::outside;
     };
-    for (double distance = 0.15; distance < 1; distance += 0.15)
-        for (const double side : {-1, 1}) {
-            const Vec3 beside = from + side * distance * right;
-            if (free(beside) && free(beside + ahead)) return tryWalkerMove(journey, side * pace * right, h);
+    const auto goesOn = [&](JourneyState walker) {
+        return moves(walker, step) && moves(walker, 0.3 * ahead);
+    };
+    struct Side {
+        Vec3 way;
+        JourneyState walker;
+        bool open = true;
+    } sides[] = {{-right, journey}, {right, journey}};
+    for (double distance = feeler; distance < 1; distance += feeler)
+        for (auto& [way, walker, open] : sides) {
+            open = open && moves(walker, feeler * way);
+            if (open && goesOn(walker)) return tryWalkerMove(journey, std::min(pace, distance) * way, h);
         }
     return false;
 }
 
 void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
-    if (stepToStair(journey, step, h) || stepAlongRamp(journey, step, h)) return;
+    if (stepToStair(journey, step, h)) return;
     double heading;
     if (!slideHeading(journey, heading)) return;
     const Vec3 ahead = directionFromYaw(heading), side = rightOf(ahead);
@@ -144,7 +160,8 @@ void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
     const auto slides = [&](Vec3 part) {
         return vectorLength(part) > 1e-5 && tryWalkerMove(journey, part, h);
     };
-    if (!slides(first) && !stepRoundPost(journey, first, h)) slides(second);
+    if (!slides(first) && !stepAlongRamp(journey, step, h) && !stepRoundPost(journey, first, h))
+        slides(second);
 }
 
 // Steep ground slows the walker, an edge makes it fall, a wall of earth stops it.

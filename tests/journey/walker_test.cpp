@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "journey/tick.h"
-#include "journey/whereabouts.h"
+#include "../support/player.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 
@@ -79,6 +78,37 @@ TEST(Walker, StopsBelowACliff) {
     walkTicks(journey, 60, {.thrustAxis = 1});
     EXPECT_EQ(journey.playerPos, from);
     EXPECT_EQ(journey.note, Note::tooSteep);
+}
+
+// Who can't get past something stands still or is led round it, never back and forth.
+TEST(Walker, NobodyRunsOnTheSpot) {
+    struct Case {
+        const char* name;
+        int place;
+        double x, z, view;  // from the place, degrees
+        bool runs;
+    };
+    for (const Case& c : {Case{"at the column, back from the bell", WindSteps, -27.51, 9.12, 162, false},
+                          {"on the floor at the ramp's top", WindSteps, -22.829, 0.624, 197.46, false},
+                          {"beside the hall", WindSteps, -4.016, -3.7, 109, true},
+                          {"beside the steps' upper end", RainHouse, -23.41, -6.283, 353.27, true},
+                          {"behind the lodge", FoldCamp, -4.874, 66.513, -68, false},
+                          {"before the post at the bridge's side", FoldCamp, 2.628, 23.588, -71.1, false}}) {
+        Player player;
+        player.moorAt(c.place);
+        player.standAt(SiteAnchorTable[c.place].position + Vec3{c.x, 0, c.z});
+        player.journey.yaw = c.view * Pi / 180;
+        int turnedBack = 0;
+        Vec3 last{};
+        for (int tick = 0; tick < 300; ++tick) {
+            const Vec3 from = player.journey.playerPos;
+            player.tick({.thrustAxis = 1, .heldShift = c.runs});
+            const Vec3 step = player.journey.playerPos - from;
+            turnedBack += step.x * last.x + step.z * last.z < 0;
+            last = step;
+        }
+        EXPECT_LE(turnedBack, 4) << c.name;  // two for a post
+    }
 }
 
 TEST(Walker, FallsEndOnTheGroundOrOnDeck) {

@@ -36,6 +36,8 @@ bool clearOfBoxes(std::span<const ColliderBox> boxes, Vec3 p, double step, doubl
     });
 }
 
+}  // namespace
+
 bool clearOfSiteBuildings(Vec3 point) {
     const int site = siteRectangleAt(point, 0);
     if (site >= 0) {
@@ -45,8 +47,6 @@ bool clearOfSiteBuildings(Vec3 point) {
     return !insideRainHouseRectangle(point) ||
            clearOfBoxes(rainHouseObstacleBoxes(), point - SiteAnchorTable[RainHouse].position, 0.035, 0.233);
 }
-
-}  // namespace
 
 bool clearOfLodge(Vec3 point) {
     if (!isNearGhat(point)) return true;

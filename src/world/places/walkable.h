@@ -7,9 +7,10 @@
 // Saves of old versions may place the head among roots: they skip it.
 bool isWalkable(Vec3 point, bool skipHead = false);
 
-// Its parts that a walker may have to be told about.
+// Its parts.
 bool headClearance(Vec3 point);
-bool clearOfLodge(Vec3 point);  // at Reed Bend
+bool clearOfLodge(Vec3 point);          // at Reed Bend
+bool clearOfSiteBuildings(Vec3 point);  // at the other places
 bool clearOfGreatTreeTrunks(Vec3 point);
 bool clearOfWindStepsTrees(Vec3 point);
 
