@@ -115,17 +115,6 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
     return colour;
 }
 
-// Animals cross slopes on the level, on some of many paths; 1 in the middle of one.
-float animalPath(Spot s, float3 normal) {
-    float steep = sqrt(saturate(1 - normal.y * normal.y));
-    float level = s.place.y / 3.2 + 1.2 * noiseAt(s.place.xz / 37),
-          own = field.Load(int3(int(floor(level)) & 255, 5, 0)).r;
-    float away = abs(frac(level) - 0.5) * 3.2 / max(steep, 0.1);
-    float walked = smoothstep(0.5, 0.6, noiseAt(s.place.xz / 53 + 77 * own)) * smoothstep(0.2, 0.35, steep) *
-                   smoothstep(0.75, 0.6, steep);
-    return walked * smoothstep(0.3 + s.pixel, 0.1, away) * drawable(0.8, s.pixel);
-}
-
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
 float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward sward) {
     float wide = noiseAt(s.place.xz / 41), middle = noiseAt(s.place.xz / 13),
@@ -152,11 +141,7 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     colour = lerp(colour, float3(0.175, 0.145, 0.066), 0.5 * straw);
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
-    float path = 0;
-    WHERE(finer(s, 0.4) && normal.y < 0.98 && normal.y > 0.66) path = animalPath(s, normal);
-    colour = lerp(colour, float3(0.135, 0.108, 0.066), 0.7 * path);
-
-    float stature = lerp((0.5 + sward.height) * sward.tone, 0.9, 0.6 * path);
+    float stature = (0.5 + sward.height) * sward.tone;
     // Blades stand on the level: on steep ground their rows would be drawn out.
     float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
     WHERE(finer(s, 0.07) && near > 0) {
