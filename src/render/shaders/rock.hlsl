@@ -106,7 +106,7 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
 // normal, the triangle's own, or the relief would be drawn out.
 float3 bedrockPlane(float3 normal, float3 face, float up) {
     float3 plane = float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy;
-    return lerp(plane, face, smoothstep(0.92, 0.755, dot(normal, face)));
+    return lerp(plane, face, smoothstep(0.8, 0.6, dot(normal, face)));
 }
 
 // What the relief of all sizes says about a spot; 0.5 is the average.
