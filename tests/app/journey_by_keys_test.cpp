@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/control_input.h"
+#include "app/scripted_input.h"
 #include "journey/tick.h"
 #include "journey/whereabouts.h"
 #include "world/surface/surface.h"
@@ -91,6 +92,20 @@ TEST(JourneyByKeys, UpTheRiverToTheFallsAndAshore) {
     ASSERT_TRUE(player.hold({'W'}, 25, [&] { return atHelmSeat(journey) && toVimanaLocal(journey).z > 3; }));
     ASSERT_TRUE(player.changeSeat());
     EXPECT_EQ(player.lowest, 0);
+}
+
+TEST(JourneyByKeys, TheMeasuredRouteFliesAndTouchesNothing) {
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    TimedKeyReader route(KELVA_ROUTE);
+    double metres = 0;
+    for (KeySet keys; feedTimedTestKeys(route, keys); keys.pressed.reset()) {
+        ControlInput input = buildControlInput(journey, 1.0 / 60, keys.held, keys.pressed, 0, 0);
+        tickJourney(journey, input, 1.0 / 60);
+        if (journey.aboard) metres += horizontalLength(journey.shipVel) / 60;
+    }
+    EXPECT_GT(metres, 1500);
+    EXPECT_EQ(journey.contacts, 0u);
 }
 
 }  // namespace
