@@ -10,6 +10,6 @@ extern "C" const char* __lsan_default_suppressions() {
 
 // Built without the sanitizer, so that their locks are invisible to it.
 extern "C" const char* __tsan_default_suppressions() {
-    return "race:libfontconfig\nrace:libglib\nrace:libSDL2\nrace:libpulse\nrace:libdbus-1\nrace:libvulkan\n"
+    return "race:libfontconfig\nrace:libglib\nrace:libpulse\nrace:libdbus-1\nrace:libvulkan\n"
            "race:libLLVM\nrace:libVkLayer\nmutex:libvulkan\ndeadlock:libvulkan\n";
 }
