@@ -8,7 +8,8 @@ struct Advice {
 
 constexpr const char *
     Seed = "The second word is the seed, a whole number such as 740831.",
-   *Views = "The fourth word names views, for example look-1,clay,double.",
+   *Views = "The fourth word names views, for example look-1,look-2,double.",
+   *Keys = "key-300 shows picture 300 of the route of bench. The numbers rise, up to the end of the route.",
    *CardFull = "The memory of the graphics card is full: close other programs that use it.",
    *DriverEnded = "The driver gave up the graphics card. Start Kelva again; if it recurs, update the driver.",
    *Place = "Kelva keeps its files beside the program: it needs a folder it may write to.";
@@ -30,6 +31,11 @@ constexpr Advice Advices[] = {
     {"No matching study", Views},
     {"Unknown study", Views},
     {"Select 1-16", Views},
+    {"Profile uses ordinary lighting.", Views},
+    {"invalid stoi ", Keys},
+    {"stoi ", Keys},
+    {"Expected increasing input times.", Keys},
+    {"End of timed key input", Keys},
     {"filesystem error", Place},
     {"Cannot write", Place},
     {"Cannot reserve a render slot.", "XDG_RUNTIME_DIR has to name a folder that you may write to."},

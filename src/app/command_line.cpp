@@ -19,7 +19,7 @@ constexpr Variant Variants[] = {
     {"profile", "lab-", &RunOptions::lab},                  // draws without a window
     {"preview", "hd-", &RunOptions::largePictures},         // 1920 pixels wide, not 1280
     {"preview", "grid-", &RunOptions::fineGrid},            // clouds and river in full size
-    {"preview", "glass-", &RunOptions::glassFolder},        // photographs go to "evidence-dq/glass"
+    {"preview", "glass-", &RunOptions::glassFolder},        // photographs go to GlassFolder
     {"preview", "dial-", &RunOptions::readoutShown},        // with the readout; "dial-help", "dial-small"
     {"preview", "pocket-", &RunOptions::loadingCardShown},  // photographs the loading card too
     {"views", "compare-", &RunOptions::compareOnly},        // two studies

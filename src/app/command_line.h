@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+inline constexpr const char* GlassFolder = "evidence-dq/glass/";
+
 struct RunOptions {
     std::string mode = "play";  // one of the eight mode words
     std::string runId;          // names the run's folder; its beginning selects one of the variants below

@@ -74,7 +74,7 @@ void playGame(Game& game, ClipReceipt& receipt) {
 void reportResult(const RunOptions& options) {
     if (options.play) return;
     if (!runLog().flush()) throw std::runtime_error("Cannot write the run log " + options.runLogPath() + ".");
-    const std::string folder = inFull(options.runFolder);
+    const std::string folder = inFull(options.glassFolder ? GlassFolder : options.runFolder);
     if (options.verify)
         std::cout << "All checks passed. Their log is in " << folder << std::endl;
     else

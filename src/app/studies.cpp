@@ -21,8 +21,8 @@ std::string photographPath(const Game& game, const StudyRecord& study) {
         const std::string number = before == 0 ? "" : "-" + std::to_string(before + 1);
         return game.options.baseName + "-" + study.name + number + ".png";
     }
-    std::filesystem::create_directories("evidence-dq/glass");
-    return "evidence-dq/glass/frame-" + std::to_string(game.loop.studyIndex % 16) + ".png";
+    std::filesystem::create_directories(GlassFolder);
+    return std::string(GlassFolder) + "frame-" + std::to_string(game.loop.studyIndex % 16) + ".png";
 }
 
 void logFixture(const StudyRecord& study) {
