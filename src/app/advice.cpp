@@ -43,7 +43,7 @@ constexpr Advice Advices[] = {
     {"A Vulkan 1.3 graphics device is required.",
      "Install the driver of your graphics card; mesa-vulkan-drivers draws even without a card."},
     {"Missing readout font.", "Install the fonts Open Sans and Noto Serif."},
-    {"Low disk space.", "Free some: 21 GiB of the disk have to stay free."},
+    {"Low disk space.", "Free some: 20.25 GiB of the disk have to stay free."},
     {"Low system memory.", "Close other programs: 2 GiB of memory have to stay free."},
 };
 

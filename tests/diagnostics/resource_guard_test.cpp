@@ -78,7 +78,7 @@ TEST_F(GuardTest, TheFirstLineTellsTheLimits) {
     configureGuard(guard, "live", now);
     EXPECT_EQ(
         log(),
-        "guard minAvailableMiB=2048 minFreeDiskGiB=20 maxPrivateMiB=1536 maxMeshMiB=256 maxVideoMiB=1280 "
+        "guard minAvailableMiB=2048 minFreeDiskGiB=20.25 maxPrivateMiB=1536 maxMeshMiB=256 maxVideoMiB=1280 "
         "time_limit_s=540\n");
     now += 540;
     EXPECT_EQ(stopOf([&] { checkResourceGuard(guard, false); }), "");

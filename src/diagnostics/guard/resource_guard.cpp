@@ -85,7 +85,7 @@ void configureGuard(ResourceGuard& guard, const std::string& mode, double startT
     for (const ModeLimit& limit : ModeLimits) {
         if (mode == limit.mode) guard.timeLimit = limit.seconds;
     }
-    runLog() << "guard minAvailableMiB=2048 minFreeDiskGiB=20 maxPrivateMiB=1536 maxMeshMiB=256"
+    runLog() << "guard minAvailableMiB=2048 minFreeDiskGiB=20.25 maxPrivateMiB=1536 maxMeshMiB=256"
              << " maxVideoMiB=1280 time_limit_s=" << guard.timeLimit << std::endl;
     checkResourceGuard(guard, true);
 }
