@@ -118,6 +118,8 @@ bool startGame(Game& game);
 void runMainLoop(Game& game);
 void finishGame(Game& game, ClipReceipt& receipt);
 
+void hearPlayer(Game& game);  // at the window, or at the terminal of a run without one
+
 void keepCrossing(SaveRecord& saves);  // makes the last wake save however the run ends
 
 void showLoadingScreen(Game& game, const char* text, bool first);

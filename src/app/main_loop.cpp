@@ -32,7 +32,7 @@ void beginFrame(Game& game, LoopFrame& frame) {
     frame.facts.waitEnd = nowSeconds();
     frame.facts.expiredWaits = game.renderer.displayWaitsExpired - expiredBefore;
     const bool hadFocus = game.keys.windowFocus;
-    if (game.window) pumpMessages(game.keys, *game.window);
+    hearPlayer(game);
     // Some desktops take the full screen away from a window that another one covered.
     if (game.keys.windowFocus && !hadFocus) loop.taskbarMarkDue = true;
     if (loop.taskbarMarkDue && game.inFront() && !game.keys.quitRequested) markFullScreen(game);
@@ -256,6 +256,13 @@ void endFrame(Game& game, LoopFrame& frame) {
 
 double frameSeconds(bool bench, double measured) {
     return bench ? 1.0 / 60 : std::clamp(measured, 0.0001, MostSteps * LongestStep);
+}
+
+void hearPlayer(Game& game) {
+    if (game.window)
+        pumpMessages(game.keys, *game.window);
+    else if (endAsked())
+        game.keys.quitRequested = true;
 }
 
 void runMainLoop(Game& game) {

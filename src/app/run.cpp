@@ -89,6 +89,7 @@ int run(int argc, char** argv, ClipReceipt& receipt) {
     const RunOptions options = parseCommandLine({argv, argv + argc});
     InstanceLock user, folder;
     reserveRenderSlot(user, folder);
+    if (!options.verify) catchEndSignals();  // its checks never ask
     openRunFiles(options);
 
     Game game(options, startTime);

@@ -46,7 +46,7 @@ void bringToFront(Game& game) {
 // The window stays alive while the start is planned on its own thread.
 void waitForPlanning(Game& game) {
     while (game.planning.wait_for(std::chrono::milliseconds(16)) != std::future_status::ready) {
-        if (game.window) pumpMessages(game.keys, *game.window);
+        hearPlayer(game);
         checkResourceGuard(game.guard, false);
     }
     const double planMillis = game.planning.get();
@@ -85,6 +85,7 @@ bool startGame(Game& game) {
     game.planning = std::async(std::launch::async, runPlanningTask);
     if (game.options.study) {  // a mistyped view is told before anything is opened
         waitForPlanning(game);
+        if (game.keys.quitRequested) return false;
         resetJourneyAtStart(game.journey);
         game.studies = buildStudyList(game.options, game.journey);
     }
@@ -95,6 +96,7 @@ bool startGame(Game& game) {
     prepareScenePipelines(game.renderer);
     buildWorldFieldTextures(game.renderer);
     if (game.planning.valid()) waitForPlanning(game);
+    hearPlayer(game);
     showLoadingScreen(game, "Loading the valley", false);
     if (game.keys.quitRequested) return false;
 
@@ -114,7 +116,6 @@ void showLoadingScreen(Game& game, const char* text, bool first) {
     const RunOptions& options = game.options;
     const bool photographed = first && options.loadingCardShown;
     if (!options.play && !photographed) return;
-    if (!first && game.window) pumpMessages(game.keys, *game.window);
     if (game.keys.quitRequested) return;
 
     const double start = nowSeconds();

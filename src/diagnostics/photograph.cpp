@@ -61,8 +61,9 @@ void writePhotoPngNow(Gpu& gpu, const GpuTexture& picture, const std::string& pa
     const TextureShape shape = shapeOf(picture);
     const GpuCopy copy = gpu.startCopy(picture);
     gpu.submit();
+    const std::uint8_t* pixels = gpu.pixels(copy).data();  // waits for the card: there is no file yet
     PngWriter file(path, shape.width, shape.height);
-    file.writeRows(gpu.pixels(copy).data(), static_cast<std::size_t>(shape.width) * 4, shape.height);
+    file.writeRows(pixels, static_cast<std::size_t>(shape.width) * 4, shape.height);
     file.finish();
     runLog() << "Captured " << path << std::endl;
 }

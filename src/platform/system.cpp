@@ -9,6 +9,7 @@
 
 #include <cerrno>
 #include <charconv>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -49,6 +50,29 @@ void checkGraphics(std::int32_t status) {
 std::string executableFolder() { return fs::read_symlink("/proc/self/exe").parent_path().string(); }
 
 int processId() { return getpid(); }
+
+namespace {
+
+volatile std::sig_atomic_t endSignalled = 0;
+
+}  // namespace
+
+void catchEndSignals() {
+    std::signal(SIGPIPE, SIG_IGN);
+    struct sigaction action = {}, before = {};
+    action.sa_handler = [](int) { endSignalled = 1; };
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        action.sa_flags = signal == SIGINT ? static_cast<int>(SA_RESETHAND | SA_RESTART) : SA_RESTART;
+        sigaction(signal, &action, &before);
+        if (before.sa_handler == SIG_IGN) sigaction(signal, &before, nullptr);  // started with nohup
+    }
+}
+
+bool endAsked() {
+    if (!endSignalled) return false;
+    endSignalled = 0;
+    return true;
+}
 
 namespace {
 

@@ -20,6 +20,12 @@ void checkGraphics(std::int32_t status);
 std::string executableFolder();
 int processId();
 
+// From then on Ctrl-C, a closed terminal and the end of the session only ask for the end, as a click on the
+// window's cross does. A second Ctrl-C ends the process at once. A log that nobody reads any more
+// (`./play | tee`) ends nothing.
+void catchEndSignals();
+bool endAsked();  // since the last call
+
 // Free memory and disk, in bytes. False when the figure cannot be read.
 struct MemoryFigures {
     std::uint64_t available = 0;     // physical memory that can be had without swapping

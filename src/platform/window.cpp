@@ -4,9 +4,10 @@
 #include <SDL_vulkan.h>
 
 #include <cmath>
-#include <csignal>
 #include <stdexcept>
 #include <string_view>
+
+#include "platform/system.h"
 
 namespace {
 
@@ -23,21 +24,6 @@ bool startVideo() {
         return true;
     }();
     return started;
-}
-
-volatile std::sig_atomic_t endAsked = 0;
-
-// Ctrl-C, a closed terminal and the end of the session close the window as a click does. A second Ctrl-C ends
-// the process at once. A log that nobody reads any more (`./play | tee`) ends nothing.
-void closeOnSignals() {
-    std::signal(SIGPIPE, SIG_IGN);
-    struct sigaction action = {}, before = {};
-    action.sa_handler = [](int) { endAsked = 1; };
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
-        action.sa_flags = signal == SIGINT ? static_cast<int>(SA_RESETHAND | SA_RESTART) : SA_RESTART;
-        sigaction(signal, &action, &before);
-        if (before.sa_handler == SIG_IGN) sigaction(signal, &before, nullptr);  // started with nohup
-    }
 }
 
 struct NamedKey {
@@ -188,7 +174,6 @@ Window::Window(const char* title, int width, int height) {
     if (startVideo()) handle_ = SDL_CreateWindow(title, 0, 0, width, height, flags);
     if (!handle_) throw std::runtime_error("Cannot open a window: " + whyNoWindow() + ".");
     theWindow = sdl(handle_);
-    closeOnSignals();
 }
 
 Window::~Window() {
@@ -206,8 +191,7 @@ bool Window::fillScreen() {
 }
 
 bool Window::nextEvent(WindowEvent& event) {
-    if (endAsked) {
-        endAsked = 0;
+    if (endAsked()) {
         event = {.kind = WindowEventKind::CloseRequested};
         return true;
     }

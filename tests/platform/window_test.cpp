@@ -116,6 +116,7 @@ TEST_F(WindowTest, ACapturedMouseHasNoEdge) {
 }
 
 TEST_F(WindowTest, ASignalClosesTheWindow) {
+    catchEndSignals();
     raise(SIGTERM);
     EXPECT_TRUE(
         waitFor([](const WindowEvent& event) { return event.kind == WindowEventKind::CloseRequested; }));
