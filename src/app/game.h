@@ -99,6 +99,7 @@ struct Game {
     FlightLogRecorder flightLog;
     PhotoJob photo;
     TimedKeyReader route;
+    int routeFrames = 0;
     ReadoutComposer readout;
     BenchRecord bench;
     ProfileRecord profile;
@@ -118,7 +119,8 @@ bool startGame(Game& game);
 void runMainLoop(Game& game);
 void finishGame(Game& game, ClipReceipt& receipt);
 
-void hearPlayer(Game& game);  // at the window, or at the terminal of a run without one
+void hearPlayer(Game& game);           // at the window, or at the terminal of a run without one
+std::string howFar(const Game& game);  // "2 of 8 pictures", of a run that ends by itself
 
 void keepCrossing(SaveRecord& saves);  // makes the last wake save however the run ends
 

@@ -46,10 +46,7 @@ void beginFrame(Game& game, LoopFrame& frame) {
 // Scripts press keys as a person does. False at the end of the bench route.
 bool readKeys(Game& game, LoopFrame& frame) {
     KeyState& keys = game.keys;
-    if (game.loop.ready && game.options.bench && !feedTimedTestKeys(game.route, keys.scripted)) {
-        if (game.route.entriesRead == 0) throw std::runtime_error("Missing split-route.txt");
-        return false;
-    }
+    if (game.loop.ready && game.options.bench && !feedTimedTestKeys(game.route, keys.scripted)) return false;
     if (game.loop.ready && game.options.live) {
         if (!game.flightLog.openedOnce && !openFlightLog(game.flightLog, game.options.baseName))
             throw std::runtime_error("Cannot start local telemetry");
@@ -263,6 +260,15 @@ void hearPlayer(Game& game) {
         pumpMessages(game.keys, *game.window);
     else if (endAsked())
         game.keys.quitRequested = true;
+}
+
+std::string howFar(const Game& game) {
+    const auto of = [](std::size_t done, std::size_t all) {
+        return std::to_string(done) + " of " + std::to_string(all);
+    };
+    if (game.options.bench)
+        return of(static_cast<std::size_t>(game.loop.worldSeconds), game.routeFrames / 60) + " seconds";
+    return of(game.loop.studyIndex, game.studies.size()) + (game.options.profile ? " views" : " pictures");
 }
 
 void runMainLoop(Game& game) {

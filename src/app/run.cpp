@@ -51,9 +51,13 @@ void verifyWorld(Game& game) {
     logHealthSummary(game.guard);
 }
 
-// A run that failed before its first picture leaves its ID free, and tells why in a log of another name.
+bool hasResult(const Game& game) {
+    return game.options.study ? game.loop.studyIndex > 0 : game.loop.worldSeconds > 0;
+}
+
+// A run that ended before its first picture leaves its ID free, and tells why in a log of another name.
 void giveBackId(const Game& game) {
-    if (game.options.runId.empty() || game.loop.firstPresentDone || game.loop.studyIndex > 0) return;
+    if (game.options.runId.empty() || hasResult(game)) return;
     std::error_code problem;
     std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
 }
@@ -61,8 +65,11 @@ void giveBackId(const Game& game) {
 void playGame(Game& game, ClipReceipt& receipt) {
     try {
         configureGuard(game.guard, game.options.mode, game.startTime);
-        if (!startGame(game)) return;
-        runMainLoop(game);
+        const bool started = startGame(game);
+        if (started) runMainLoop(game);
+        if (!game.options.play && !hasResult(game))
+            throw std::runtime_error("Interrupted before the first picture.");
+        if (!started) return;
     } catch (const std::exception&) {
         giveBackId(game);
         throw;
@@ -71,15 +78,18 @@ void playGame(Game& game, ClipReceipt& receipt) {
 }
 
 // Nobody watches these runs: they end with a sentence, and never well without their log.
-void reportResult(const RunOptions& options) {
+void reportResult(const Game& game) {
+    const RunOptions& options = game.options;
     if (options.play) return;
     if (!runLog().flush()) throw std::runtime_error("Cannot write the run log " + options.runLogPath() + ".");
-    const std::string folder = inFull(options.glassFolder ? GlassFolder : options.runFolder);
-    if (options.verify)
-        std::cout << "All checks passed. Their log is in " << folder << std::endl;
-    else
-        std::cout << (options.study && !options.profile ? "The pictures are in " : "The report is in ")
-                  << folder << std::endl;
+    const std::string result = (options.verify                      ? "All checks passed. Their log is in "
+                                : options.study && !options.profile ? "The pictures are in "
+                                                                    : "The report is in ") +
+                               inFull(options.glassFolder ? GlassFolder : options.runFolder);
+    const bool interrupted =
+        options.study ? game.loop.studyIndex < game.studies.size() : options.bench && game.keys.quitRequested;
+    if (interrupted) throw std::runtime_error("Interrupted after " + howFar(game) + ". " + result);
+    std::cout << result << std::endl;
 }
 
 }  // namespace
@@ -97,6 +107,6 @@ int run(int argc, char** argv, ClipReceipt& receipt) {
         verifyWorld(game);
     else
         playGame(game, receipt);
-    reportResult(options);
+    reportResult(game);
     return 0;
 }

@@ -77,7 +77,6 @@ void readNextEntry(TimedKeyReader& reader) {
         throw std::runtime_error("Invalid key duration");
     if (reader.keys.find_first_not_of("WASDQERGVXZFCMJTNKI^_+[]<>-") != std::string::npos)
         throw std::runtime_error("Unknown test key");
-    ++reader.entriesRead;
 }
 
 }  // namespace
@@ -107,4 +106,12 @@ bool feedTimedTestKeys(TimedKeyReader& reader, KeySet& keys) {
     if (newEntry) keys.pressed |= keys.held;
     --reader.framesLeft;
     return true;
+}
+
+int countRouteFrames(const std::string& path) {
+    TimedKeyReader reader(path);
+    KeySet keys;
+    int frames = 0;
+    while (feedTimedTestKeys(reader, keys)) ++frames;
+    return frames;
 }

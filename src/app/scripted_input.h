@@ -30,8 +30,8 @@ struct TimedKeyReader {
     std::ifstream file;
     std::string label, keys;  // of the current entry
     int framesLeft = 0;
-    int entriesRead = 0;
 };
 
 // Sets the keys of the next frame; false at the end of the file. Throws at an entry that makes no sense.
 bool feedTimedTestKeys(TimedKeyReader& reader, KeySet& keys);
+int countRouteFrames(const std::string& path);  // throws as well

@@ -1,5 +1,6 @@
 #include <chrono>
 #include <ostream>
+#include <stdexcept>
 
 #include "app/game.h"
 #include "app/study_list.h"
@@ -72,6 +73,12 @@ void openSaves(Game& game) {
     game.loop.statusUntil = 4.83;
 }
 
+void openRoute(Game& game) {
+    game.routeFrames = countRouteFrames("split-route.txt");
+    if (game.routeFrames == 0) throw std::runtime_error("Missing split-route.txt");
+    game.route = TimedKeyReader("split-route.txt");
+}
+
 }  // namespace
 
 double runPlanningTask() {
@@ -83,7 +90,9 @@ double runPlanningTask() {
 
 bool startGame(Game& game) {
     game.planning = std::async(std::launch::async, runPlanningTask);
-    if (game.options.study) {  // a mistyped view is told before anything is opened
+    // A mistyped route or view is told before anything is opened.
+    if (game.options.bench) openRoute(game);
+    if (game.options.study) {
         waitForPlanning(game);
         if (game.keys.quitRequested) return false;
         resetJourneyAtStart(game.journey);
@@ -102,7 +111,6 @@ bool startGame(Game& game) {
 
     buildStaticWorldMeshes(game.renderer);
     resetJourneyAtStart(game.journey);
-    if (game.options.bench) game.route = TimedKeyReader("split-route.txt");
     openSound(game);
     openSaves(game);
 

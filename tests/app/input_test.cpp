@@ -174,7 +174,7 @@ TEST_F(Scripts, RouteHoldsEachEntryForItsFrames) {
     EXPECT_TRUE(keys.held.none());
     for (int frame = 0; frame < 900; ++frame) ASSERT_TRUE(next());
     EXPECT_FALSE(next());
-    EXPECT_EQ(route.entriesRead, 3);
+    EXPECT_EQ(countRouteFrames(path), 903);
 }
 
 TEST_F(Scripts, RouteRefusesBadEntries) {
