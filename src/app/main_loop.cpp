@@ -239,6 +239,7 @@ void endFrame(Game& game, LoopFrame& frame) {
     game.loop.lastFrameSeconds = wall;
     if (game.options.play) countDisplayFrames(game, frame, wall);
     logPose(game, frame);
+    if (game.options.study || game.options.bench) renewTerminalLine(howFar(game));
 
     if (game.options.bench) game.bench.samples.back().frameMillis = millisSince(frame.facts.start);
     if (game.options.profile && frame.draw)

@@ -71,9 +71,11 @@ void playGame(Game& game, ClipReceipt& receipt) {
             throw std::runtime_error("Interrupted before the first picture.");
         if (!started) return;
     } catch (const std::exception&) {
+        renewTerminalLine("");
         giveBackId(game);
         throw;
     }
+    renewTerminalLine("");
     finishGame(game, receipt);
 }
 

@@ -74,6 +74,15 @@ bool endAsked() {
     return true;
 }
 
+void renewTerminalLine(const std::string& text) {
+    static const bool terminal = isatty(STDERR_FILENO);
+    static std::string shown;
+    if (!terminal || text == shown) return;
+    // What is too long for a narrow terminal is cut off.
+    std::fprintf(stderr, "\r\x1b[K\x1b[?7l%s\x1b[?7h", text.c_str());
+    shown = text;
+}
+
 namespace {
 
 // Files of /proc and /sys are written anew for each read: one call gets them whole.

@@ -26,6 +26,9 @@ int processId();
 void catchEndSignals();
 bool endAsked();  // since the last call
 
+// Shows `text` in place of the one before; empty: none. Only on a terminal.
+void renewTerminalLine(const std::string& text);
+
 // Free memory and disk, in bytes. False when the figure cannot be read.
 struct MemoryFigures {
     std::uint64_t available = 0;     // physical memory that can be had without swapping
