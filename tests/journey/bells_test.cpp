@@ -119,6 +119,12 @@ TEST_F(Bells, TheLampIsLitInStillAirAndABoatAnswers) {
     tick({.pressedJ = true});
     ASSERT_TRUE(journey.hold);
 
+    // In a hall that hangs in the air one walks as anywhere.
+    ASSERT_TRUE(changeSeat());
+    const Vec3 seat = toVimanaLocal(journey);
+    hold({.strafeAxis = 1}, 0.5);
+    EXPECT_GT(horizontalLength(toVimanaLocal(journey) - seat), 0.5);
+
     const auto lookOut = [&] {
         journey.aboard = false;
         journey.place = WalkZone::lookout;

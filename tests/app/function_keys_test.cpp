@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/frame_steps.h"
+#include "platform/system.h"
+#include "render/scene.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+TEST(FunctionKeys, F10RecordsOrSaysThatItCannot) {
+    const fs::path folder = fs::path(testing::TempDir()) / ("kelva-keys-" + std::to_string(processId()));
+    fs::create_directories(folder);
+    struct Case {
+        const char *baseName, *text;
+        bool records;
+    };
+    for (const Case& c : {Case{"missing/run", "Cannot open the capture folder", false}, {"run", "", true}}) {
+        Game game({.live = true, .baseName = folder / c.baseName}, 0);
+        game.loop.ready = game.keys.windowFocus = true;
+        Renderer& renderer = game.renderer;
+        renderer.gpu = std::make_unique<Gpu>(GpuOptions{});
+        renderer.gpu->open(0);
+        renderer.scene = std::make_unique<Scene>();
+        renderer.width = 1920;
+        renderer.scene->backBuffers.push_back(renderer.gpu->createTarget(1920, 1080, GpuFormat::BGRA8));
+        LoopFrame frame;
+        frame.keys.pressed.set(Key::F10);
+        handleFunctionKeys(game, frame);
+        EXPECT_EQ(game.loop.statusText, c.text);
+        EXPECT_EQ(game.take.recording, c.records) << c.baseName;
+        closeMovieTake(game.take);
+    }
+    fs::remove_all(folder);
+}
+
+}  // namespace
