@@ -39,7 +39,8 @@ struct FallenBlade {
 // Lays a blade over those that are lower. Paints the rows from `first` to before `end`.
 void layBlade(std::vector<LawnTexel>& lawn, const FallenBlade& blade, int first, int end) {
     const double steps = std::floor(blade.length), turn = blade.bend / steps;
-    if (blade.z + steps < first || blade.z - steps >= end) return;
+    const double reach = 1.1 * steps + 2;  // blades that turn grow, and they are two texels wide
+    if (blade.z + reach < first || blade.z - reach >= end) return;
     double x = blade.x, z = blade.z, u = std::cos(blade.way), v = std::sin(blade.way);
     for (double along = 0; along < 1; along += 1 / steps) {
         x += u;
