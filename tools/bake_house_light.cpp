@@ -1,4 +1,5 @@
-// bake_house_light VOLUME: the light of the hall's lamps and of the open sky in and around the hall.
+// bake_house_light VOLUME PARTS: the light of the hall's lamps and of the open sky in and around the hall,
+// and a hash of each part of the hall as it was then.
 //
 // A texel looks along few directions and at few points of each lamp, and its neighbours along others.
 // Averaging three texels along each axis, never through a wall, then joins 27 such sets into one smooth
@@ -13,6 +14,7 @@
 #include "foundation/parallel.h"
 #include "ray_scene.h"
 #include "vimana/hall.h"
+#include "vimana/hall_builders.h"
 #include "vimana/house_light.h"
 #include "vimana/palette.h"
 #include "world/layout/lamps.h"
@@ -293,5 +295,11 @@ int main(int, char** arguments) {
     std::ofstream file(arguments[1], std::ios::binary);
     file.write(reinterpret_cast<const char*>(&hash), sizeof hash);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    return file.flush() ? 0 : 1;
+    std::ofstream parts(arguments[2]);
+    for (const hall::HallBuilder& builder : hall::HallBuilders) {
+        MeshBuilder part;
+        builder.append(part);
+        parts << hallMeshHash(part) << '\n';
+    }
+    return file.flush() && parts.flush() ? 0 : 1;
 }

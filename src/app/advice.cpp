@@ -26,6 +26,11 @@ constexpr Advice Advices[] = {
     {"Graphics or file operation failed (0xfffffffc)", DriverEnded},
     {"The graphics device stopped responding.", DriverEnded},
     {"Display queue unavailable.", "No graphics card here can show pictures on this screen."},
+    {"House light geometry mismatch",
+     "Something in the hall has another shape than its light was baked for. This bakes it anew, in minutes:\n"
+     "  sudo apt-get install libembree-dev; cmake --preset release; cmake --build build/release --target "
+     "house_light\n"
+     "Then ./play builds the game with it."},
     {"Graphics or file operation failed", "Often the disk is full or the game's folder can't be written."},
     {"Invalid run ID", "The third word may have letters, digits, - and _."},
     {"No matching study", Views},

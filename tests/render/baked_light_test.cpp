@@ -1,17 +1,34 @@
 // The light volume that the program carries, looked up where lamps, shade and open sky are known.
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "vimana/hall.h"
+#include "vimana/hall_builders.h"
 #include "vimana/house_light.h"
 
 namespace {
 
 using Volume = HouseLightVolume;
 
+// The parts of the hall that had another shape when its light was baked.
+std::string changedParts() {
+    std::ifstream baked(KELVA_HALL_PARTS);
+    std::string names;
+    for (const hall::HallBuilder& builder : hall::HallBuilders) {
+        MeshBuilder part;
+        builder.append(part);
+        std::uint64_t hash = 0;
+        if (!(baked >> hash) || hash != hallMeshHash(part))
+            names.append(names.empty() ? "" : ", ").append(builder.name);
+    }
+    return names;
+}
+
 TEST(BakedLight, ShinesWhereTheLampsAre) {
+    ASSERT_EQ(changedParts(), "") << "If that was meant, the game says how to bake new light.";
     MeshBuilder hall;
     buildVimanaMesh(hall);
-    // Throws when it was baked for another hall: tools/CMakeLists.txt tells how to bake a new one.
     const Volume volume = loadHouseLightVolume(hall);
 
     const auto texelAt = [&](Vec3 p, int channel) {

@@ -4,7 +4,6 @@
 
 #include <map>
 
-#include "../support/mesh_place.h"
 #include "vimana/hall_builders.h"
 
 namespace {
@@ -41,7 +40,6 @@ TEST(Hall, TheHouseIsLiftedOntoTheMainDeck) {
     hall::addRolledBlinds(lastBlind);
     EXPECT_EQ(mesh.vertices.size(), 98308u);
     EXPECT_EQ(mesh.indices.size(), 190158u);
-    EXPECT_NEAR(placeSum(mesh), 529259.196, 0.01);
     EXPECT_EQ(mesh.vertices[40140].y, firstRail.vertices.front().y + 2.1f);
     EXPECT_EQ(mesh.vertices[89277].y, lastBlind.vertices.back().y + 2.1f);
     EXPECT_FLOAT_EQ(mesh.vertices[89278].y, UpperDeck);  // the upper deck's floor stays where it was drawn
