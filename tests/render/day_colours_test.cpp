@@ -6,14 +6,13 @@
 #include <cmath>
 
 #include "world/weather/sky_light.h"
-#include "world/weather/weather.h"
 
 namespace {
 
 TEST(DayColours, AClearNoonIsPaintedAsItWasChosen) {
     FrameConstants noon;
     noon.daylight = {0, 0.8F, 0.6F, 1};
-    const DayColours colours = coloursOfDay(noon);
+    const DayColours colours = coloursOfDay({}, noon);
     const struct {
         Float4 shown;
         float r, g, b, w;
@@ -34,11 +33,7 @@ TEST(DayColours, NothingJumpsInAWholeDay) {
         const WeatherSample weather = sampleWeatherSchedule(time);
         FrameConstants frame;
         frame.daylight.y = static_cast<float>(sunDirectionAt(weather, false).y);
-        frame.watch = {static_cast<float>(weather.night), static_cast<float>(weather.deepNight),
-                       static_cast<float>(weather.ash), static_cast<float>(weather.rain)};
-        frame.stormInfo = {static_cast<float>(weather.afterRain), static_cast<float>(weather.storm), 0, 0};
-        frame.season.w = static_cast<float>(weather.phase);
-        const DayColours colours = coloursOfDay(frame);
+        const DayColours colours = coloursOfDay(weather, frame);
         const float exposure = colours.dayGlow.w;
         return std::array{colours.daySun.x * exposure,       colours.dayZenith.z * exposure,
                           colours.dayHorizon.x * exposure,   colours.daySkyLight.z * exposure,

@@ -51,6 +51,7 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
     gpu.setVertices(vertices);
 
     FrameConstants constants;  // at sunset, in the default view
+    WeatherSample weather{};
     constants.watch.x = 0.3f;
     constants.vp.fill(0.5f);
     constants.rasterInfo = {16, 16, 1.0f / 16, 1.0f / 16};
@@ -63,8 +64,8 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
             constants.eyeTime.w += 1;
             gpu.setConstants(0, &constants, sizeof constants);
             gpu.setConstants(1, &constants, 64);
-            constants.watch.x += 1e-4f;  // every colour of the day changes
-            const DayColours colours = coloursOfDay(constants);
+            weather.night = constants.watch.x += 1e-4f;  // every colour of the day changes
+            const DayColours colours = coloursOfDay(weather, constants);
             gpu.setConstants(2, &colours, sizeof colours);
             gpu.draw(3);
         }

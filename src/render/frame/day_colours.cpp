@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "foundation/shaping.h"
-#include "world/weather/weather.h"
 
 namespace {
 
@@ -32,15 +31,17 @@ double cloudCover(double phase) {
 // All colours start from these.
 struct Hour {
     double night, ash, golden, overcast;
+    double flashAtEye;
     Vec3 flash;  // lightning, thrown back by the clouds from all sides
 
-    explicit Hour(const FrameConstants& frame)
-        : night(frame.watch.x),
-          ash(frame.watch.z),
+    Hour(const WeatherSample& weather, const FrameConstants& frame)
+        : night(weather.night),
+          ash(weather.ash),
           golden(std::max(smoothStep(0.42, 0.10, frame.daylight.y) * smoothStep(1, 0.55, night),
                           smoothStep(0.03, 0.45, night) * smoothStep(1, 0.8, night))),
-          overcast(overcastIn(frame.stormInfo.y, frame.watch.w)),
-          flash(Vec3{0.045, 0.057, 0.09} * frame.stormInfo.z) {}
+          overcast(overcastIn(weather.storm, weather.rain)),
+          flashAtEye(frame.stormInfo.z),
+          flash(Vec3{0.045, 0.057, 0.09} * flashAtEye) {}
 
     // Grey by day; nights stay blue.
     Vec3 inWeather(Vec3 colour, Vec3 grey) const {
@@ -65,19 +66,19 @@ double pixelAtOneMetre(const FrameConstants& frame) {
 
 // What a metre of air at the eye takes from green light: dust lies low, and the sky's own blue thins out
 // above.
-Float4 airAtEye(const FrameConstants& frame) {
-    const double height = frame.localEye.y, rain = frame.watch.w;
-    const double weather = 1 + 1.5 * rain + 0.6 * frame.stormInfo.y + 0.9 * frame.watch.z -
-                           0.35 * frame.stormInfo.x * (1 - rain);
-    return float4(5.5e-5 * std::exp((70 - height) / 1500) * weather,
+Float4 airAtEye(const WeatherSample& weather, const FrameConstants& frame) {
+    const double height = frame.eyeTime.y;
+    const double dust = 1 + 1.5 * weather.rain + 0.6 * weather.storm + 0.9 * weather.ash -
+                        0.35 * weather.afterRain * (1 - weather.rain);
+    return float4(5.5e-5 * std::exp((70 - height) / 1500) * dust,
                   1e-5 * ::blend(1, 0.25, smoothStep(3000, 8000, height)), std::sin(frame.passage.y),
                   std::cos(frame.passage.y));
 }
 
 }  // namespace
 
-DayColours coloursOfDay(const FrameConstants& frame) {
-    const Hour hour(frame);
+DayColours coloursOfDay(const WeatherSample& weather, const FrameConstants& frame) {
+    const Hour hour(weather, frame);
     const double night = hour.night, golden = hour.golden, moonUp = smoothStep(0.7, 1, night);
 
     const Vec3 sun = (blend({3.30, 3.02, 2.55}, {3.30, 1.55, 0.52}, golden) * smoothStep(0, 0.55, 1 - night) +
@@ -99,13 +100,13 @@ DayColours coloursOfDay(const FrameConstants& frame) {
     const double lampsLit = smoothStep(0.08, 0.65, night);
     const double exposure = 1 / blend(1, 0.2, smoothStep(0.6, 1, night)) * (1 + 0.6 * golden) *
                             (1 + 0.25 * hour.overcast * (1 - night)) /
-                            (1 + 0.9 * frame.stormInfo.z);  // or lightning turns night into pale day
+                            (1 + 0.9 * hour.flashAtEye);  // or lightning turns night into pale day
     return {float4(sun, golden),
             float4(zenith, hour.overcast),
             float4(horizon, lampsLit),
             float4(glow, exposure),
             float4(skyLight, 1 / level),
-            float4(landLight, cloudCover(frame.season.w)),
+            float4(landLight, cloudCover(weather.phase)),
             float4(directionToStrike(frame), pixelAtOneMetre(frame)),
-            airAtEye(frame)};
+            airAtEye(weather, frame)};
 }

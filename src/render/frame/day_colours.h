@@ -3,5 +3,6 @@
 #pragma once
 
 #include "render/frame/frame_constants.h"
+#include "world/weather/weather.h"
 
-DayColours coloursOfDay(const FrameConstants& frame);
+DayColours coloursOfDay(const WeatherSample& weather, const FrameConstants& frame);

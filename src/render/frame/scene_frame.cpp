@@ -70,7 +70,7 @@ void renderSceneFrame(Renderer& renderer, const CameraPose& pose, const JourneyS
     Frame frame{renderer, *renderer.gpu, *renderer.scene, pose, journey, lightTime};
     rebuildCellMask(renderer, pose.eye);
     fillFrameConstants(renderer, pose, journey, lightTime, frame.constants, frame.view);
-    frame.colours = coloursOfDay(frame.constants);
+    frame.colours = coloursOfDay(sampleWeatherSchedule(lightTime), frame.constants);
     setUpFrame(frame);
     setUpCard(frame);
     int mark = 0;
