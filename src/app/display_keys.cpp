@@ -6,7 +6,7 @@
 namespace {
 
 void drawBalanced(Game& game, bool small) {
-    game.renderer.smallScene = small;
+    game.renderer.picture = small ? SmallPicture : WholePicture;
     game.displayMode = {.locked = game.displayMode.locked};
     applyDisplayPreset(game.renderer, 1920, 0, false, false);
     game.frameTimes = {};
@@ -14,7 +14,7 @@ void drawBalanced(Game& game, bool small) {
 
 // Whatever held the pictures up may be over. A card that is too slow shows it at once, and then stays small.
 void tryFullSizeAgain(Game& game) {
-    const bool small = game.renderer.smallScene && !game.renderer.softwareAdapter;
+    const bool small = game.renderer.picture.enlarged && !game.renderer.picture.simplified;
     if (!small || game.loop.triedFullSizeAgain || game.displayMode.stableFrames < 110) return;
     game.loop.triedFullSizeAgain = true;
     drawBalanced(game, false);
@@ -46,26 +46,26 @@ void handleDisplayKeys(Game& game, const LoopFrame& frame) {
     const bool nativeFits = !pressed[Key::F4] || checkNativeHeadroom(renderer, screen.width, screen.height);
     const bool nativeMismatch =
         renderer.native && (renderer.width != screen.width || renderer.height != screen.height);
-    ModeRequest request =
-        decideModeEvent(game.displayMode,
-                        {.width = renderer.width,
-                         .now = frame.pumped,
-                         .focused = game.inFront() && !nativeMismatch,
-                         .started = game.loop.ready,
-                         // A small picture is no step to a large one.
-                         .thermalHeadroom = hasModeHeadroom(game.guard, frame.pumped) && !renderer.smallScene,
-                         .card = !renderer.softwareAdapter,
-                         .nativeFits = nativeFits,
-                         .f2 = pressed[Key::F2],
-                         .shiftF2 = pressed[Key::F2] && frame.keys.held[Key::Shift],
-                         .f3 = pressed[Key::F3],
-                         .f4 = pressed[Key::F4],
-                         .enter = pressed[Key::Enter],
-                         .screenWidth = screen.width,
-                         .screenHeight = screen.height});
+    ModeRequest request = decideModeEvent(
+        game.displayMode,
+        {.width = renderer.width,
+         .now = frame.pumped,
+         .focused = game.inFront() && !nativeMismatch,
+         .started = game.loop.ready,
+         // A small picture is no step to a large one.
+         .thermalHeadroom = hasModeHeadroom(game.guard, frame.pumped) && !renderer.picture.enlarged,
+         .card = !renderer.softwareAdapter,
+         .nativeFits = nativeFits,
+         .f2 = pressed[Key::F2],
+         .shiftF2 = pressed[Key::F2] && frame.keys.held[Key::Shift],
+         .f3 = pressed[Key::F3],
+         .f4 = pressed[Key::F4],
+         .enter = pressed[Key::Enter],
+         .screenWidth = screen.width,
+         .screenHeight = screen.height});
     if (request.reason == ModeReason::none) return;
-    if (request.reason == ModeReason::balanced && renderer.smallScene && !renderer.softwareAdapter) {
-        renderer.smallScene = false;
+    if (request.reason == ModeReason::balanced && renderer.picture.enlarged && !renderer.picture.simplified) {
+        renderer.picture = WholePicture;
         request.width = 1920;
     }
     const char* text = displayStatusText(request.reason);

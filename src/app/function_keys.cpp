@@ -38,7 +38,7 @@ void endTakeWhenDue(Game& game, const LoopFrame& frame, bool interrupted) {
 void setFilming(Renderer& renderer, bool filming) {
     if (renderer.filming == filming) return;
     renderer.filming = filming;
-    if (renderer.smallScene) reapplyDisplayPreset(renderer);
+    if (renderer.picture.enlarged) reapplyDisplayPreset(renderer);
 }
 
 void handleMovieTake(Game& game, const LoopFrame& frame) {

@@ -85,7 +85,7 @@ void initRenderer(Renderer& renderer) {
     renderer.adapterText = printableName(adapter.name);
     renderer.dedicatedAdapter = adapter.dedicatedBytes > MuchVideoMemory;
     renderer.softwareAdapter = adapter.software;
-    renderer.smallScene = renderer.simplified = adapter.software && renderer.window;
+    if (adapter.software && renderer.window) renderer.picture = SimplePicture;
     if (adapter.software) {
         const char* notice = "No graphics card with Vulkan 1.3: the processor draws, slowly.";
         std::cerr << notice << std::endl;
@@ -104,7 +104,7 @@ void initRenderer(Renderer& renderer) {
 
     Scene& scene = *renderer.scene;
     const double start = nowSeconds();
-    const int programs = loadPrograms(gpu, scene.programs, renderer.simplified);
+    const int programs = loadPrograms(gpu, scene.programs, renderer.picture.simplified);
     runLog() << "programs_embedded=" << programs << " shader_init_ms=" << (nowSeconds() - start) * 1000
              << std::endl;
     runLog() << "camera depth=D32_FLOAT reversed near_m=" << NearPlane

@@ -88,7 +88,7 @@ void resizeReadout(Renderer& renderer) {
 }
 
 void chooseSceneSize(Renderer& renderer) {
-    const bool enlarged = renderer.smallScene, full = anyRendererVariantFlag(renderer);
+    const bool enlarged = renderer.picture.enlarged, full = anyRendererVariantFlag(renderer);
     renderer.backWidth = renderer.width;
     renderer.backHeight = renderer.height;
     if (enlarged && !renderer.filming) {  // what fits into the window, in the picture's shape
@@ -98,8 +98,7 @@ void chooseSceneSize(Renderer& renderer) {
     }
     renderer.sceneWidth = enlarged ? SmallWidth : renderer.width;
     renderer.sceneHeight = enlarged ? SmallHeight : renderer.height;
-    renderer.limits = enlarged ? SmallPicture : PictureLimits{};
-    const int clouds = full ? 1 : renderer.simplified ? SmallPictureCloudScale : CloudScale;
+    const int clouds = full ? 1 : renderer.picture.cloudScale;
     renderer.mistWidth = renderer.sceneWidth / clouds;
     renderer.mistHeight = renderer.sceneHeight / clouds;
 }
@@ -119,9 +118,10 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     renderer.native = native;
     renderer.high = high;
     renderer.guard->thermalPressure = native || width > 1920 || high;
-    renderer.guard->sparesSlowCard = renderer.guard->played && !renderer.smallScene;
+    renderer.guard->sparesSlowCard = renderer.guard->played && !renderer.picture.enlarged;
     renderer.guard->slowFrames = 0;
-    renderer.guard->slowFrame = renderer.smallScene ? 0.335 : 0.12;  // as long as the journey keeps its pace
+    renderer.guard->slowFrame =
+        renderer.picture.enlarged ? 0.335 : 0.12;  // as long as the journey keeps its pace
     const Size size{renderer.width, renderer.height};
     if (native) {
         const Screen screen = primaryScreen();
@@ -151,7 +151,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     resizeReadout(renderer);
     const SceneTargets& targets = renderer.scene->targets;
     const bool identity = drawn == window && sizeOf(targets.shading) == window;
-    demand(!native || identity || renderer.smallScene, "Native scene and presentation differ.");
+    demand(!native || identity || renderer.picture.enlarged, "Native scene and presentation differ.");
     runLog() << "output source=" << drawn << " scene=" << scene << " client=" << window
              << " identity=" << identity
              << " render_scale=" << static_cast<double>(scene.width) / window.width

@@ -126,7 +126,7 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments,
     if (segments == 0) return gpu;
 
     findSections(gpu, mesh);
-    measureReduction(gpu, mesh, renderer.limits.coarseGround);
+    measureReduction(gpu, mesh, renderer.picture.coarseGround);
     gpu.ranges = mesh.ranges;
     if (gpu.ranges.empty()) return gpu;
     const auto [thickest, thinnest] = std::minmax_element(
@@ -139,7 +139,7 @@ GpuMesh transferMesh(Renderer& renderer, const MeshBuilder& mesh, int segments,
 
 GpuMesh transferWhole(Renderer& renderer, MeshBuilder& mesh) {
     std::vector<SizedRun> solids;
-    if (renderer.simplified) solids = sortBySize(mesh, 0, mesh.indices.size());
+    if (renderer.picture.simplified) solids = sortBySize(mesh, 0, mesh.indices.size());
     GpuMesh gpu = transferMesh(renderer, mesh, 0);
     gpu.solids = std::move(solids);
     gpu.ground = gpu.indexCount;

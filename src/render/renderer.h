@@ -62,20 +62,19 @@ struct Renderer {
     bool gridPreview = false;         // full-size clouds and river in a hidden picture
 
     // The display
-    int width = 0, height = 0;          // of the preset, pixels
-    int backWidth = 0, backHeight = 0;  // of the back buffer: the window's with smallScene, else the preset's
-    int sceneWidth = 0, sceneHeight = 0;  // smaller only with smallScene
+    int width = 0, height = 0;  // of the preset, pixels
+    int backWidth = 0,
+        backHeight = 0;  // of the back buffer: the window's if it enlarges the scene, else the preset's
+    int sceneWidth = 0, sceneHeight = 0;  // smaller only where picture.enlarged
     int mistWidth = 0, mistHeight = 0;    // of the cloud and river targets
     bool native = false, high = false;    // the preset
     int refreshHz = 60;
     std::string adapterText;
     bool dedicatedAdapter = false;  // 3 GiB of its own memory or more
     bool softwareAdapter = false;   // no graphics card: slow frames are logged and do not end the run
-    bool smallScene = false;        // a processor or a slow card has to draw a window
-    bool simplified = false;        // a processor: the whole run has simpler programs and meshes
-    PictureLimits limits;           // follow smallScene
-    bool filming = false;           // a film takes the preset's size, whatever the window's
-    bool presentPosted = false;     // the last present reached the display
+    PictureLimits picture;
+    bool filming = false;        // a film takes the preset's size, whatever the window's
+    bool presentPosted = false;  // the last present reached the display
     std::uint32_t displayWaits = 0, displayWaitsExpired = 0;
     double displayWaitPeak = 0;  // seconds
 
@@ -109,7 +108,7 @@ void createSceneRenderer(Renderer& renderer, ResourceGuard& guard, bool hidden);
 void initRenderer(Renderer& renderer);  // adapter, device, programs; opens the guard's sensor
 // Height 0 gives nine sixteenths of the width.
 void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, bool high);
-void reapplyDisplayPreset(Renderer& renderer);  // after a change of smallScene or filming
+void reapplyDisplayPreset(Renderer& renderer);  // after a change of picture or filming
 const char* displayPresetName(const Renderer& renderer);
 // These two may run while the start is planned.
 void prepareScenePipelines(Renderer& renderer);  // all that a frame can need: none is compiled inside one

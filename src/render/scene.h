@@ -54,7 +54,7 @@ inline GpuFormat slopeFormat(const Gpu& gpu) {
 
 // Of the lit picture. Cards like it narrow; a processor takes longer to unpack that than to read more.
 inline GpuFormat shadingFormat(const Renderer& renderer) {
-    return renderer.simplified ? GpuFormat::RGBA16Float : GpuFormat::R11G11B10Float;
+    return renderer.picture.simplified ? GpuFormat::RGBA16Float : GpuFormat::R11G11B10Float;
 }
 
 struct StaticMeshes {

@@ -86,7 +86,7 @@ void sendSite(Renderer& renderer, int site, bool near) {
     }
     if (bytes > SiteBudget) stopForGuard(*renderer.guard, "Mooring mesh exceeds budget.");
     std::vector<SizedRun> solids;
-    if (renderer.simplified) solids = simplify(mesh, 1);
+    if (renderer.picture.simplified) solids = simplify(mesh, 1);
     GpuMesh& gpu = meshes.sites[2 * site + near] = transferMesh(renderer, mesh, 1);
     gpu.solids = std::move(solids);
     runLog() << "mooring site=" << site << " near=" << near << " triangles=" << mesh.indices.size() / 3

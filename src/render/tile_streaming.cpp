@@ -68,7 +68,7 @@ bool streamingFocusChanged(Renderer& renderer, Vec3 position, Vec3 velocity, dou
         stream.position = position;
         stream.velocity = velocity;
         TilePlan plan = planTileRequests(position, velocity);
-        if (renderer.simplified) coarsenFarTiles(plan, position);
+        if (renderer.picture.simplified) coarsenFarTiles(plan, position);
         if (forced || plan != stream.plan) {
             stream.plan = std::move(plan);
             stream.settled = false;
@@ -296,7 +296,7 @@ void startTileWorkers(Renderer& renderer) {
         turnOutwards(tile.mesh);
         tile.solids = simplify(tile.mesh, tile.request.segments);
     };
-    startTileWorkers(renderer.scene->stream.pool, renderer.simplified ? simplifyTile : TileFinish{});
+    startTileWorkers(renderer.scene->stream.pool, renderer.picture.simplified ? simplifyTile : TileFinish{});
 }
 
 void streamTerrainTiles(Renderer& renderer, Vec3 position, Vec3 velocity, double dt) {

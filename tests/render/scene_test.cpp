@@ -161,7 +161,8 @@ struct SmallScene {
     ~SmallScene() { set(false); }
 
     void set(bool small) const {
-        renderer.smallScene = renderer.filming = small;
+        renderer.picture = small ? SmallPicture : WholePicture;
+        renderer.filming = small;
         reapplyDisplayPreset(renderer);
     }
     Renderer& renderer;

@@ -41,7 +41,7 @@ void chooseReduction(Frame& frame, VisibleTile& tile, Vec3 offset) {
     const double distance = vectorLength(offset + mesh.centre) - mesh.radius;
     const double pixel = distance * 1.151 / frame.renderer.sceneHeight;
     tile.sharedTable =
-        frame.renderer.limits.coarseGround ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
+        frame.renderer.picture.coarseGround ? pickCoarseTable(mesh, pixel) : pickTable(mesh, distance, pixel);
     RenderCounters& counters = frame.renderer.counters;
     counters.groundTriangles += mesh.ground / 3;
     counters.groundSaved += (mesh.ground - drawnGround(frame, tile)) / 3;
@@ -56,7 +56,7 @@ bool addRangeTableEntry(const Frame& frame, RangeTable& table, VisibleTile& tile
                                      ? mesh.trunks()
                                      : countLarger(mesh.solids, SmallestTrunk * pixelAt(frame, nearby));
     if (table.count == static_cast<int>(table.ranges.size()) ||
-        ground + trunks < frame.renderer.limits.worthATest)
+        ground + trunks < frame.renderer.picture.worthATest)
         return false;
 
     const Vec3 centre = offset + mesh.centre, half = mesh.halfExtents + Vec3{BoxMargin, BoxMargin, BoxMargin};

@@ -45,7 +45,7 @@ void fadePriorMap(Frame& frame) {
 bool keepsShadow(const Frame& frame) {
     const JourneyState& journey = frame.journey;
     const bool withHall = journey.aboard || vectorLength(journey.shipPos - frame.view.eye) < 60;
-    return frame.renderer.limits.keepsShadows && frame.view.atmosphere && (journey.landed || !withHall);
+    return frame.renderer.picture.keepsShadows && frame.view.atmosphere && (journey.landed || !withHall);
 }
 
 void drawKeptShadow(Frame& frame) {

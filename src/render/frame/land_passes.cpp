@@ -111,7 +111,7 @@ void drawLand(Frame& frame) {
     if (stored) gpu.clearColour(0, 0, 0, -1, 1);
     ++(stored ? frame.renderer.counters.landDeferred : frame.renderer.counters.landDirect);
 
-    const PictureLimits& limits = frame.renderer.limits;
+    const PictureLimits& limits = frame.renderer.picture;
     const double far =
         frame.hallDrawn || limits.testsNearTiles ? 407 : 1220 + 295 * ramp(frame.view.eye.y, 840, -630);
     RangeTable table;
@@ -157,7 +157,7 @@ void lightStone(Frame& frame) {
 void drawTrunks(Frame& frame) {
     if (!frame.view.atmosphere) return;
     beginScene(frame);
-    if (frame.renderer.simplified) frame.gpu.setCull(CullMode::Back);  // turnOutwards
+    if (frame.renderer.picture.simplified) frame.gpu.setCull(CullMode::Back);  // turnOutwards
     frame.gpu.setPrograms(frame.scene.programs.terrain, &frame.scene.programs.shadeGrown);
     for (const VisibleTile& tile : frame.visible) {
         const GpuMesh& mesh = *tile.mesh;

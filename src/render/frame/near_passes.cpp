@@ -108,7 +108,7 @@ void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces) {
     if (isDue(1)) drawHall(frame, Variant::Shadow);
     if (isDue(2)) drawGhat(frame, Variant::Shadow);
     if (pieces == 1) drawMovingThings(frame);  // a kept map would leave their shadows behind
-    if (frame.renderer.simplified) gpu.setCull(CullMode::Back);
+    if (frame.renderer.picture.simplified) gpu.setCull(CullMode::Back);
     forNearTiles(frame, [&](const TileKey& key, GpuMesh& mesh) {
         if (!tileIsDue(key, 0) || !castsIntoSlab(frame, key, mesh)) return;
         const Matrix model = translationMatrix(frame.offsetOf(key));
