@@ -1,4 +1,5 @@
-// The light of the hall's own lamps and the open sky, baked while building for exactly one hall mesh.
+// The light of the hall's own lamps and the open sky, baked for exactly one hall mesh: when that
+// changes, the game says how to bake anew.
 #pragma once
 
 #include <cstddef>
@@ -6,15 +7,15 @@
 #include <span>
 
 #include "foundation/mesh.h"
+#include "world/layout/shared_numbers.h"
 
 // Texels of four bytes, x fastest, then y, then z: R, G, B hold the lamps' light, A the share of open sky.
 // All four are stored as square roots, which keeps the dark range: light = Brightest * (texel / 255)^2 for
 // the lamps, share = (texel / 255)^2 for the sky. Light falls off as 1 / (0.15 + square of the distance).
 struct HouseLightVolume {
-    static constexpr int Width = 112, Height = 148, Depth = 216;
-    static constexpr double Pitch = 0.08;  // metres
-    static constexpr double Brightest = 4;
-    static constexpr Vec3 Corner{-4.48, -0.24, -8.64};  // of the first texel, in the hall's frame
+    static constexpr int Width = HouseLightWidth, Height = HouseLightHeight, Depth = HouseLightDepth;
+    static constexpr double Pitch = HouseLightPitch, Brightest = BrightestHouseLight;
+    static constexpr Vec3 Corner = HouseLightCorner;
     static constexpr std::size_t Texels = std::size_t{Width} * Height * Depth;
     static constexpr std::size_t ResourceBytes = 8 + 4 * Texels;  // the mesh hash stands in front
 

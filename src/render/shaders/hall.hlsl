@@ -51,12 +51,13 @@ float4 sparDepth(MeshPoint v) : SV_Position {
     return mul(float4(p.xyz, 1), lightVP);
 }
 
-// The light of the hall's own lamps in rgb, in alpha the share of open sky: vimana/house_light.h tells how
-// the volume lies and what its texels hold.
+// The light of the hall's own lamps in rgb, in alpha the share of open sky: vimana/house_light.h tells
+// what its texels hold.
 float4 houseLight(float3 local, float3 normal) {
-    float3 texel = (12.5 * (local + 0.124 * normal) + float3(56, 3, 108)) / float3(112, 148, 216);
+    float3 at = (local + 0.124 * normal - HouseLightCorner) / HouseLightPitch,
+           texel = at / float3(HouseLightWidth, HouseLightHeight, HouseLightDepth);
     float4 stored = houseLamp.SampleLevel(repeatS, clamp(texel, 0.008, 0.992), 0);
-    return stored * stored * float4(4, 4, 4, 1);
+    return stored * stored * float4(BrightestHouseLight.xxx, 1);
 }
 
 // A damaged hull is scorched: spots of soot at first, in the end all over. Under the roofs, where its pilot

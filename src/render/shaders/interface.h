@@ -67,7 +67,7 @@ NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it i
     ROW(14, Volume, houseLamp)                                                                              \
     ROW(15, Flat,   watershed)                                                                              \
     ROW(16, Flat,   receiverDelta)                                                                          \
-    ROW(17, Flat,   valleyFloor)        /* of each 128 m: its height / 2040, how deep it lies */            \
+    ROW(17, Flat,   valleyFloor)        /* its height, how deep it lies */                                  \
     ROW(17, Flat,   ridgeZ)             /* where tiles are tested: farthest depth of 16 x 16 pixels each */ \
     ROW(18, Flat,   stoneMap)                                                                               \
     ROW(19, Flat,   slopeMap)                                                                               \
@@ -89,6 +89,8 @@ TEXTURES(DECLARE)
 
 // ---- Constants. Programs don't read them by these names but ask the functions of interface.hlsl.
 
+// No program reads massif.yz, phase.xy, squall.z, occupant.w, season.w, mill.yzw and optics.y: they are for whoever
+// looks into a captured frame.
 CONSTANTS(FrameConstants, b0) {
     MATRIX(vp);      // all positions are metres from the eye, row vector times matrix
     Float4 eyeTime;  // eye; weather time, s
@@ -97,7 +99,7 @@ CONSTANTS(FrameConstants, b0) {
     Float4 side;
     Float4 top;
     Float4 haven;        // start: world x, z; sine and cosine of its heading
-    Float4 massif;       // study light kind; world x, z of the river falls; 1 in the default world
+    Float4 massif;       // study light kind; x, z of the river falls; 1 in the default world
     MATRIX(lightVP);     // near shadow map
     Float4 rasterInfo;   // width, height, 1/width, 1/height
     Float4 daylight;     // towards the light; 1 while regionalVP holds

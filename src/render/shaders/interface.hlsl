@@ -1,5 +1,6 @@
 // What reaches the programs: constants, textures and what travels from vertex to pixel.
 
+#include "../../world/layout/shared_numbers.h"
 #include "interface.h"
 
 cbuffer Object : register(b1) { row_major float4x4 model; };

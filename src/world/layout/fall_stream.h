@@ -2,6 +2,7 @@
 #pragma once
 
 #include "foundation/vector.h"
+#include "world/layout/shared_numbers.h"
 
 inline constexpr double FallStreamLip = 384;  // the station where the upper reach leaves its cliff
 

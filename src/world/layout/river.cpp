@@ -8,12 +8,15 @@
 namespace {
 
 // Authored along x, in metres. The centre line's point at 1810 belongs to the lookout on the road.
+// clang-format off
 constexpr CurvePoint WaterLevel[] = {
     {32, 1070},    {185, 1010},   {356, 939},    {475, 852},    {620, 739},  {740, 704},    {863, 662},
-    {1008, 646},   {1072, 640},   {1112, 360},   {1170, 360},   {1330, 336}, {1496, 300},   {1558, 279},
+    {1008, 646},   {FallsLip, RiverLipLevel}, {FallsFoot, RiverPoolLevel}, {1170, RiverPoolLevel},
+    {1330, 336},   {1496, 300},   {1558, 279},
     {1608, 257},   {1650, 247.8}, {1708, 244.4}, {1774, 242.9}, {1810, 242}, {1833, 235.3}, {1856, 225.4},
     {1890, 218.1}, {1927, 211},   {2050, 171},   {2210, 135},   {2300, 122}, {2350, 120.6}, {2400, 120},
     {2470, 118.8}, {2690, 106},   {2840, 96},    {3160, 76},    {3328, 72}};
+// clang-format on
 constexpr CurvePoint CentreLine[] = {{32, -1584},   {174, -1507},  {297, -1552},  {455, -1410},
                                      {648, -1442},  {790, -1392},  {853, -1382},  {1008, -1366},
                                      {1112, -1366}, {1224, -1366}, {1360, -1414}, {1554, -1320},
@@ -68,8 +71,8 @@ RiverSection riverCourseAt(double x) {
     RiverSection section{};
     section.level = interpMonotone(x, WaterLevel);
     if (FallsLip < x && x < FallsFoot) {
-        const double u = (x - FallsLip) / 40;
-        section.level = 640 - 280 * u * u;
+        const double u = (x - FallsLip) / (FallsFoot - FallsLip);
+        section.level = RiverLipLevel - RiverFall * u * u;
     }
     section.centreZ = interpMonotone(x, CentreLine);
     section.islandHalfWidth = interpMonotone(x, IslandHalfWidth);

@@ -100,15 +100,16 @@ void addStreamStrand(MeshBuilder& mesh, Vec3 origin, const StreamStrand& strand)
     constexpr int rows = 72;
     for (int r = 0; r <= rows; ++r) {
         const double t = static_cast<double>(r) / rows;
-        const double length = std::sqrt(strand.fallThrow * strand.fallThrow + 512 * t * (512 * t));
+        const double steep = 2 * StreamFall * t,
+                     length = std::sqrt(strand.fallThrow * strand.fallThrow + steep * steep);
         const double wobble =
             0.89 + 0.21 * sinExact(67 * t + 11.1 * strand.phase) + 0.19 * cosExact(18 * t + strand.phase);
         const double taper = 1 - 0.54 * ramp(t, 0.06, 0.36) + 0.41 * ramp(t, 0.61, 0.39);
         addRibbonRow(mesh, origin,
-                     {.centre = {strand.lipX + strand.drift * t * (0.57 * t + 0.43), 752 - 256 * t * t,
-                                 -FallStreamLip - strand.fallThrow * t},
+                     {.centre = {strand.lipX + strand.drift * t * (0.57 * t + 0.43),
+                                 StreamLipLevel - StreamFall * t * t, -FallStreamLip - strand.fallThrow * t},
                       .side = {1, 0, 0},
-                      .outwards = Vec3{0, strand.fallThrow, -512 * t} * (1 / std::max(length, 1e-6)),
+                      .outwards = Vec3{0, strand.fallThrow, -steep} * (1 / std::max(length, 1e-6)),
                       .halfWidth = wobble * taper * strand.width,
                       .twist = strand.twist,
                       .bulge = smoothstep01(t / 0.07) * ramp(t, 1, -0.047),
@@ -125,7 +126,7 @@ void addPlungeFoam(MeshBuilder& mesh, Vec3 origin, int index) {
     const double angle = 2 * Pi * draw(0);
     const bool strong = index % 3 == 0;
     const double spread = 2.15 + draw(1) * (strong ? 8.6 : 11.3);
-    const Vec3 place{-3381 + 26.7 * (draw(2) - 0.5), 496, -420 - 9.4 * draw(3)};
+    const Vec3 place{-3381 + 26.7 * (draw(2) - 0.5), StreamPoolLevel, -420 - 9.4 * draw(3)};
     const Vec3 drift{0.3 + spread * sinExact(angle), 5.2 + draw(4) * draw(4) * (strong ? 18.6 : 13.3),
                      spread * cosExact(angle) - 3.98};
     const double opacity = strong ? 1.48 * draw(5) + 0.92 : 0.446 * draw(5) * draw(5) + 0.097;
@@ -141,15 +142,15 @@ void addRiverStrand(MeshBuilder& mesh, Vec3 origin, const FallStrand& strand) {
     constexpr int rows = 64;
     for (int r = 0; r <= rows; ++r) {
         const double t = static_cast<double>(r) / rows;
-        const double length = std::sqrt(strand.run * strand.run + 560 * t * (560 * t));
+        const double steep = 2 * RiverFall * t, length = std::sqrt(strand.run * strand.run + steep * steep);
         const double wobble = 0.94 + 0.153 * sinExact(27 * t + 6.1 * strand.phase) +
                               0.109 * sinExact(49 * t + 2.7 * strand.phase);
         const double taper = 1 - 0.48 * ramp(t, 0.06, 0.35) + 0.34 * ramp(t, 0.68, 0.32);
         addRibbonRow(mesh, origin,
-                     {.centre = {strand.startX + strand.run * t, strand.topLevel - 280 * t * t,
+                     {.centre = {strand.startX + strand.run * t, strand.topLevel - RiverFall * t * t,
                                  strand.startZ + strand.drift * t * (0.32 * t + 0.68)},
                       .side = {0, 0, 1},
-                      .outwards = Vec3{560 * t, strand.run, 0} * (1 / std::max(length, 1e-6)),
+                      .outwards = Vec3{steep, strand.run, 0} * (1 / std::max(length, 1e-6)),
                       .halfWidth = wobble * taper * strand.width,
                       .twist = strand.twist,
                       .bulge = smoothstep01(t / 0.11) * ramp(t, 1, -0.028),
@@ -200,9 +201,8 @@ FallStrand buildFallCliff(int side, int index) {
     } else if (offset < nearest) {
         offset = nearest;
     }
-    return {
-        FallsLip, 640, startZ, run + 40, side * offset + pool.centreZ - startZ, width, 1.38 * (draw(6) - 0.5),
-        draw(7)};
+    return {FallsLip, RiverLipLevel,          startZ, run + 40, side * offset + pool.centreZ - startZ,
+            width,    1.38 * (draw(6) - 0.5), draw(7)};
 }
 
 void addFallStreamWater(MeshBuilder& mesh, Vec3 origin) {
@@ -221,7 +221,7 @@ void addFallsFoamPatches(MeshBuilder& mesh, Vec3 origin, int side) {
         const double angle = 2 * Pi * draw(0);
         const bool faint = i % 4 != 0;
         const double spread = 1.46 + draw(2) * (faint ? 12 : 8);
-        const Vec3 place{FallsFoot + 9.1 * draw(4), 360,
+        const Vec3 place{FallsFoot + 9.1 * draw(4), RiverPoolLevel,
                          FallsZ + 70 * side + (draw(5) - 0.5) * (side <= 0 ? 39 : 27)};
         const Vec3 drift{4 + spread * sinExact(angle), 4.9 + draw(1) * draw(1) * (faint ? 15.1 : 18.4),
                          0.51 + spread * cosExact(angle)};

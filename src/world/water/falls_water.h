@@ -6,7 +6,8 @@
 
 #include "foundation/mesh.h"
 
-// Four values from 0 to 1 for the water shader, in the place of a colour.
+// Four values from 0 to 1 for the water shader, in the place of a colour. Of river and stream it reads r and
+// g: how far across (a) and how steep (b) the water is, they tell whoever looks at the mesh.
 inline std::uint32_t packWater(double a, double r, double g, double b) {
     return static_cast<std::uint32_t>(a * 255 + 0.5) << 24 | packRgb(r, g, b);
 }

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int Samples = 8192, Rows = 5;
-constexpr double Step = 0.5;  // metres of x
+constexpr int Samples = RiverChartSamples, Rows = RiverChartRows;
+constexpr double Step = RiverChartStep;
 
 using Texel = std::array<float, 4>;
 
@@ -23,7 +23,7 @@ Texel texelOf(double r, double g, double b, double a) {
 // m/s on the way down to `section` at x, half a metre after `before`.
 double currentSpeed(double x, const RiverSection& before, const RiverSection& section) {
     if (x > FallsLip && x <= FallsFoot) {  // free fall from the lip
-        const double drop = std::max(640 - (before.level + section.level) / 2, 0.0);
+        const double drop = std::max(RiverLipLevel - (before.level + section.level) / 2, 0.0);
         return std::sqrt(drop * 19.62 + 28.03);
     }
     const double drop = std::max(before.level - section.level, 0.0);

@@ -31,10 +31,10 @@ constexpr int StripVertices = 11;  // from the island or the middle to the bank
 
 // As it is drawn: at the foot of the falls it turns in a bow. In a sharp corner would lie a line of shade.
 double drawnHeight(double x, const RiverSection& section, double z) {
-    constexpr double pool = 360, radius = 6, start = FallsFoot - 0.45;
+    constexpr double radius = 6, start = FallsFoot - 0.45;
     const double height = riverSurfaceHeight(section, z), past = x - start;
     if (past <= 0 || past >= radius) return height;
-    return std::max(height, pool + radius - std::sqrt(past * (2 * radius - past)));
+    return std::max(height, RiverPoolLevel + radius - std::sqrt(past * (2 * radius - past)));
 }
 
 void addRiverColumn(MeshBuilder& mesh, Vec3 origin, const RiverCut& cut, int side) {

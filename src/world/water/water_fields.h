@@ -3,7 +3,7 @@
 
 #include "foundation/painted_texture.h"
 
-// The river every 0.5 m of x, with road and footpath, and the descending channel in the last row.
+// The river along x, with road and footpath, and the descending channel in the last row.
 struct RiverChart {
     PaintedTexture texture;
     double length, travelTime;  // metres and seconds from x = 0 with the current

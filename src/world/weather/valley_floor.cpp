@@ -2,14 +2,14 @@
 #include <vector>
 
 #include "foundation/parallel.h"
+#include "world/layout/shared_numbers.h"
 #include "world/terrain/height_field.h"
 #include "world/weather/weather_fields.h"
 
 namespace {
 
-constexpr int Side = 192;
-constexpr double Pitch = 128;  // metres
-constexpr double HeightStep = 8;
+constexpr int Side = ValleyFloorSide;
+constexpr double Pitch = ValleyFloorPitch;
 
 using Heights = std::vector<double>;
 
@@ -55,7 +55,7 @@ PaintedTexture paintValleyFloor() {
 
     PaintedTexture texture{{.width = Side, .height = Side, .format = GpuFormat::RG8}, {}};
     for (std::size_t i = 0; i < floor.size(); ++i) {
-        texture.bytes.push_back(unitToByte(floor[i] / (255 * HeightStep)));
+        texture.bytes.push_back(unitToByte(floor[i] / HighestValleyFloor));
         texture.bytes.push_back(unitToByte((around[i] - floor[i] - 40) / 240));
     }
     return texture;

@@ -9,6 +9,7 @@
 #include "foundation/periodic_noise.h"
 #include "foundation/shaping.h"
 #include "foundation/vector.h"
+#include "world/layout/shared_numbers.h"
 #include "world/weather/sky_light.h"
 
 namespace {
@@ -116,7 +117,8 @@ void paintVapour(PaintedTexture& voxels) {
     });
 }
 
-// Vapour that lies towards the light of noon takes light away.
+// Vapour that lies towards the light of noon takes light away. Clouds find their light themselves: this is
+// for whoever looks at the voxels.
 void shadeVapour(PaintedTexture& voxels) {
     const Vec3 light = normalize3(NoonLight);
     struct Probe {
@@ -147,7 +149,7 @@ void shadeVapour(PaintedTexture& voxels) {
 
 // Grid
 
-constexpr int GridSide = 1024;
+constexpr int GridSide = WeatherGridSide;
 
 constexpr std::size_t gridOffset(int column, int row) {
     return 4 * static_cast<std::size_t>((column & (GridSide - 1)) + GridSide * (row & (GridSide - 1)));

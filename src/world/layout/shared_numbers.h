@@ -1,0 +1,38 @@
+// Where water falls, and how the painted maps lie. C++ and shaders read this file alike, so that what is
+// drawn follows what is built. Lengths are in metres.
+#ifdef __cplusplus
+#pragma once
+#include "foundation/vector.h"
+#define COUNT inline constexpr int
+#define NUMBER inline constexpr double
+#define VECTOR(name, x, y, z) inline constexpr Vec3 name = {x, y, z}
+#else
+#define COUNT static const int
+#define NUMBER static const float
+#define VECTOR(name, x, y, z) static const float3 name = float3(x, y, z)
+#endif
+
+// Levels of the water at the lip and at the foot.
+NUMBER RiverLipLevel = 640, RiverPoolLevel = 360, RiverFall = RiverLipLevel - RiverPoolLevel;
+NUMBER StreamLipLevel = 752, StreamPoolLevel = 496, StreamFall = StreamLipLevel - StreamPoolLevel;
+
+// Clouds: a square of so many texels, which repeats.
+COUNT WeatherGridSide = 1024;
+NUMBER WeatherGridPitch = 128;
+
+// Around the origin; heights are stored as shares of the highest.
+COUNT ValleyFloorSide = 192;
+NUMBER ValleyFloorPitch = 128, HighestValleyFloor = 2040;
+
+// Rows of samples along x, from 0.
+COUNT RiverChartSamples = 8192, RiverChartRows = 5;
+NUMBER RiverChartStep = 0.5;
+
+// The hall's own light: texels in its frame, from the corner that lies farthest to port, below and astern.
+COUNT HouseLightWidth = 112, HouseLightHeight = 148, HouseLightDepth = 216;
+NUMBER HouseLightPitch = 0.08, BrightestHouseLight = 4;
+VECTOR(HouseLightCorner, -4.48, -0.24, -8.64);
+
+#undef COUNT
+#undef NUMBER
+#undef VECTOR
