@@ -15,16 +15,16 @@ void drawBalanced(Game& game, bool small) {
 // Whatever held the pictures up may be over. A card that is too slow shows it at once, and then stays small.
 void tryFullSizeAgain(Game& game) {
     const bool small = game.renderer.picture.enlarged && !game.renderer.picture.simplified;
-    if (!small || game.loop.triedFullSizeAgain || game.displayMode.stableFrames < 110) return;
+    if (!small || game.loop.triedFullSizeAgain || game.displayMode.stableFrames < EnoughStableFrames) return;
     game.loop.triedFullSizeAgain = true;
     drawBalanced(game, false);
     showStatusMessage(game.loop, displayStatusText(ModeReason::balanced));
 }
 
-// 110 fast frames in a row at QHD earn the offer of the screen's own size.
+// Enough fast frames in a row at QHD earn the offer of the screen's own size.
 void offerNative(Game& game) {
     ModeControllerState& mode = game.displayMode;
-    if (mode.stableFrames != 110 || game.renderer.width != 2560 || mode.qhdAnnounced) return;
+    if (mode.stableFrames != EnoughStableFrames || game.renderer.width != 2560 || mode.qhdAnnounced) return;
     mode.qhdAnnounced = true;
     runLog() << "qhd_stable t=" << game.loop.worldSeconds << " consecutive=" << mode.stableFrames
              << std::endl;

@@ -114,7 +114,7 @@ void lowerRoomActions(JourneyState& journey, ControlInput& input, double h) {
 }
 
 double timeToNextWakeMark(double phase) {
-    for (const double mark : {224, 501, 581, 720})
+    for (const double mark : {224.0, 501.0, 581.0, WeatherCycle})
         if (phase + 2 < mark) return mark - phase;
     return 224 + WeatherCycle - phase;
 }

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int BalancedWidth = 1920, QhdWidth = 2560;
-constexpr int MaxSlowFrames = 3, EnoughStableFrames = 110, EnoughNativeFrames = 24;
+constexpr int MaxSlowFrames = 3, EnoughNativeFrames = 24;
 constexpr double TrialSeconds = 12, TrialMinimum = 1;
 
 // Every change of the preset starts the counts anew and ends a trial.

@@ -7,6 +7,8 @@ struct ResourceGuard;  // diagnostics/guard/
 
 // ---- Display keys: Balanced, High 1080p, QHD and Native
 
+inline constexpr int EnoughStableFrames = 110;  // to be trusted with a larger picture
+
 struct ModeControllerState {
     // Counted by the main loop, in frames that were presented while the window was in front
     int stableFrames = 0;  // fast ones in a row

@@ -5,6 +5,7 @@
 #include "vimana/hall_builders.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
+#include "world/layout/shared_numbers.h"
 
 namespace hall {
 namespace {
@@ -88,7 +89,8 @@ void addKeelAndFloors(MeshBuilder& mesh, const Band& band) {
     addQuad(mesh, mirrored(a, -1), a, b, mirrored(b, -1), {0x303440, Timber});
     addFloor(mesh, band, HoldFloorRow, WorldUp, {0x996036, Timber});
     addFloor(mesh, band, CeilingRow, -WorldUp, {0x65412C, Timber});
-    addFloor(mesh, band, DeckRow, WorldUp, {band.number % 2 ? 0xA26C49u : 0x905536u, Timber});
+    const std::uint32_t deck = DeckTones[band.number % 2 ? 0 : 1];
+    addFloor(mesh, band, DeckRow, WorldUp, {deck, Timber});
 }
 
 void addSideBands(MeshBuilder& mesh, const Band& band, double side) {

@@ -81,12 +81,11 @@ void lightRoom(inout Surface s, float3 local, float3 normal, float4 house) {
     s.lamps = house.rgb * max(lampsLit(), max(0.25 * storm(), 0.6 * room));
 }
 
-// The hull was built in bands, whose deck has two colours in turn; its planks run through.
 float4 deckColour(SurfacePoint p) {
-    static const float3 Planks[2] = {float3(0xA2, 0x6C, 0x49) / 255, float3(0x90, 0x55, 0x36) / 255};
-    float3 even = (Planks[0] + Planks[1]) / 2, away = abs(p.colour.rgb - even);
+    float3 one = unpackColour(DeckTones[0]).rgb, other = unpackColour(DeckTones[1]).rgb;
+    float3 even = (one + other) / 2, away = abs(p.colour.rgb - even);
     bool deck = isMaterial(p.material, Timber) && abs(p.local.y - 2.7) < 0.05 &&
-                all(away < 0.51 * (Planks[0] - Planks[1]) + 0.002);
+                all(away < 0.51 * abs(one - other) + 0.002);
     return deck ? float4(even, p.colour.a) : p.colour;
 }
 

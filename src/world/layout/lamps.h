@@ -4,9 +4,11 @@
 #ifdef __cplusplus
 #pragma once
 #include "foundation/vector.h"
+#define COUNT inline constexpr int
 #define LAMPS inline constexpr Vec3
 #define LAMP(x, y, z) Vec3{x, y, z}
 #else
+#define COUNT static const int
 #define LAMPS static const float3
 #define LAMP(x, y, z) float3(x, y, z)
 #endif
@@ -33,16 +35,17 @@ LAMPS GhatPots[4] = {
 };
 
 // From the origins of the mooring sites. The lantern beside the bell comes first.
-LAMPS RainHouseLamps[3] = {
+COUNT RainHouseLampCount = 3, WindStepsLampCount = 6, FoldCampLampCount = 11;
+LAMPS RainHouseLamps[RainHouseLampCount] = {
     LAMP(-29.09, 3.37, -1.17),
     LAMP( 11.5,  3.84, -8.17), LAMP(11.5, 3.84, 8.17),  // on the pennant posts
 };
-LAMPS WindStepsLamps[6] = {
+LAMPS WindStepsLamps[WindStepsLampCount] = {
     LAMP(-29.35, 3.84,   8.12),
     LAMP(-27.42, 3.5,  -18.12), LAMP(-27.42, 3.5,   1.26), LAMP(-27.42, 3.5, 22.58),  // in the gallery
     LAMP(-12.67, 4.27,  10.46), LAMP( 12.67, 4.27, 10.46),                            // on the standards
 };
-LAMPS FoldCampLamps[11] = {
+LAMPS FoldCampLamps[FoldCampLampCount] = {
     LAMP( 2.32, 4.57,  61.33),
     LAMP(-3.61, 3.56,  57.1),  LAMP( 3.61, 3.56,  57.1),                             // before the lodge
     LAMP( 0.81, 3.16,  25.62), LAMP( 0.81, 3.16,  50.81),                            // over the jetty
@@ -65,5 +68,6 @@ LAMPS ChannelLamps[8] = {
     LAMP(-0.672, 0.18, 11.86), LAMP(0.672, 0.18, 11.86),
 };
 
+#undef COUNT
 #undef LAMPS
 #undef LAMP

@@ -33,6 +33,9 @@ COUNT HouseLightWidth = 112, HouseLightHeight = 148, HouseLightDepth = 216;
 NUMBER HouseLightPitch = 0.08, BrightestHouseLight = 4;
 VECTOR(HouseLightCorner, -4.48, -0.24, -8.64);
 
+// The main deck is built in bands of two tones in turn. The picture shows the mean: its planks run through.
+COUNT DeckTones[2] = {0xA26C49, 0x905536};
+
 #undef COUNT
 #undef NUMBER
 #undef VECTOR

@@ -28,7 +28,7 @@ constexpr LightKey LightKeys[] = {
     {496, { 0.968, 0.129,  0.214}},  // dawn
     {561, { 0.823, 0.342,  0.478}},
     {630, { 0.553, 0.517,  0.651}},
-    {720, NoonLight},
+    {WeatherCycle, NoonLight},
 };
 
 struct StudyLight {

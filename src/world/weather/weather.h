@@ -1,4 +1,4 @@
-// Day, ash, storm and dawn: the weather of a journey time, the same in every 720 seconds.
+// Day, ash, storm and dawn: the weather of a journey time, the same in every cycle.
 #pragma once
 
 #include "foundation/vector.h"

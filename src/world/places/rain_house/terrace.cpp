@@ -1,5 +1,7 @@
 // Around the berth of the Rain House: balustrade, two pennant posts, planters and basins.
 // Metres from the site.
+#include <span>
+
 #include "foundation/maths.h"
 #include "world/layout/lamps.h"
 #include "world/layout/site_beds.h"
@@ -144,7 +146,8 @@ void buildMooringRails(MeshBuilder& mesh, bool near) {
     addBalustrade(mesh, {edge, 0, -reach}, {edge, 0, reach}, 10, near);
     for (const double side : {-1.0, 1.0}) {
         addBalustrade(mesh, {26.8, 0, reach * side}, {edge, 0, reach * side}, 3, near);
-        addPennantLampPost(mesh, RainHouseLamps[side < 0 ? 1 : 2], side, near);
+        for (const Vec3& lamp : std::span(RainHouseLamps).subspan<1>())
+            if (lamp.z * side > 0) addPennantLampPost(mesh, lamp, side, near);
     }
     for (const Rect& bed : rainHouseBeds()) addPlanter(mesh, bed);
     for (const Rect& basin : rainHouseBorders()) addBasin(mesh, basin, near);
