@@ -84,6 +84,12 @@ std::string settlingHint(const JourneyState& journey) {
            " and land       Release to steer       Space    Abort";
 }
 
+// From below, the way to a berth leads into the rock that carries it: there rising comes first.
+std::string wayToBerth(const JourneyState& journey, Vec3 berth, const std::string& way, const char* brake) {
+    constexpr double free = 7;  // metres above the berth: over the trees and roofs beside it
+    return journey.shipPos.y < berth.y + free ? "Space    Rise       " + way : way + brake;
+}
+
 void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
     const Vec3 berth = mooringPlacePosition(place), way = berth - journey.shipPos;
     const double speed = horizontalLength(journey.shipVel), distance = horizontalLength(way);
@@ -94,11 +100,13 @@ void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& 
     else if (speed > 3 && distance < 14 + 0.27 * speed)
         lines.hint() = "F    Brake now        C    Fine control        Space    Climb for another pass";
     else if (distance < 60 && speed < 18)
-        lines.hint() =
-            "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control       F    Brake";
+        lines.hint() = wayToBerth(
+            journey, berth, "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control",
+            "       F    Brake");
     else
-        lines.hint() = "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place) +
-                       "     F    Brake over the circle";
+        lines.hint() = wayToBerth(
+            journey, berth, "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place),
+            "     F    Brake over the circle");
 }
 
 // After the first bell a storm hangs over the way to the second, and costs wind.
@@ -144,7 +152,9 @@ void composeRoute(const JourneyState& journey, int destination, double clearance
         if (journey.bellState.wind < PassWind) lines.title() = "Low reserve";
         lines.hint() = passWindHint(journey, way);
     } else if (horizontalLength(target - journey.shipPos) <= 520) {
-        lines.hint() = "Berth    " + way + "       " + bellCourseWords(destination) + "       F    Brake";
+        lines.hint() =
+            wayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
+                       "       F    Brake");
     } else {
         lines.hint() = way + legAdvice(journey, destination);
     }

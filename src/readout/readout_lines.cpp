@@ -5,6 +5,7 @@
 #include "foundation/maths.h"
 #include "foundation/seed.h"
 #include "journey/destination.h"
+#include "journey/hull_contacts.h"
 #include "journey/landing.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
@@ -82,6 +83,16 @@ std::string flightNumbers(const JourneyState& journey, double speed, double clea
     return text + "         Bearing   " + bearingText(journey.heading);
 }
 
+// After a blow: is the rock behind the hall nearer than any before it?
+bool struckAstern(const JourneyState& journey) {
+    const VimanaPoseFrame frame = vimanaPoseFrame(journey);
+    const auto room = [&](double metres) {
+        const Vec3 way = metres * directionFromYaw(journey.heading);
+        return sweepHullAgainstRock(journey.shipPos, way, frame, true, false).time;
+    };
+    return room(-6) < room(6);
+}
+
 // True when the landing survey is to fill the hint.
 bool layFlightLines(const JourneyState& journey, ReadoutLines& lines) {
     const double speed = horizontalLength(journey.shipVel);
@@ -94,7 +105,8 @@ bool layFlightLines(const JourneyState& journey, ReadoutLines& lines) {
                                         : "Flight";
     lines.main() = flightNumbers(journey, speed, clearance);
     if (touching)
-        lines.hint() = "F    Brake          S    Back away          Z / X    Slide clear";
+        lines.hint() = std::string("F    Brake          ") + (struckAstern(journey) ? "W" : "S") +
+                       "    Back away          Z / X    Slide clear";
     else if (!low)
         lines.hint() =
             "Shift    Boost          F    Brake          V    Switch view          Q    Pan          "

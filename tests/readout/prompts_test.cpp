@@ -134,6 +134,38 @@ TEST_F(Prompts, InTheAir) {
               "S + X + Shift    Power out       Keep moving until the pull fades.        F1    Controls");
 }
 
+// The court lies on a cliff. Whoever rises when the hint says so, and else goes where it says, gets there.
+TEST_F(Prompts, FromBelowTheBerth) {
+    const Vec3 berth = mooringPlacePosition(RainHouse);
+    for (const double side : {0.0, 0.5, 1.0, 1.6, 2.1, 2.6, 3.1}) {
+        composer = {};
+        hoverAt(journey, berth + 105 * directionFromYaw(side) - 12 * WorldUp, side + Pi / 2);
+        const std::string hint = lines().line[2];
+        EXPECT_NE(hint.find("Space    Rise       Berth   105 m right"), std::string::npos) << hint;
+        for (const double end = played + 20;
+             played < end && horizontalLength(berth - journey.shipPos) > 13;) {
+            const bool rises = lines().line[2].find("Space    Rise") != std::string::npos;
+            if (!rises) turnTo(berth);
+            tick({.thrustAxis = rises ? 0.0 : 1.0, .liftAxis = rises ? 1.0 : 0.0, .heldC = true});
+        }
+        EXPECT_LE(horizontalLength(berth - journey.shipPos), 13) << side;
+        EXPECT_EQ(journey.contacts, 0u) << side;
+    }
+}
+
+TEST_F(Prompts, AwayFromTheRockThatStruck) {
+    for (const bool astern : {false, true}) {
+        const Vec3 berth = mooringPlacePosition(RainHouse);
+        hoverAt(journey, berth + Vec3{105, -12, 0}, astern ? Pi / 2 : -Pi / 2);
+        for (const double end = played + 30; played < end && journey.contactCooldown <= 0;)
+            tick({.thrustAxis = astern ? -1.0 : 1.0, .heldC = true});
+        EXPECT_TRUE(lines().line[2].starts_with(astern ? "F    Brake          W    Back away"
+                                                       : "F    Brake          S    Back away"))
+            << lines().line[2];
+        hold({}, 1);
+    }
+}
+
 // Whoever presses the keys of the hint gets out of the seam's pull.
 TEST_F(Prompts, OutOfThePull) {
     int places = 0, escaped = 0;
