@@ -5,6 +5,8 @@
 #include "readout/readout.h"
 #include "world/weather/weather.h"
 
+inline constexpr std::size_t FullHint = 106;  // characters: so long a hint has no room for another remark
+
 // The story's, in the default world: one of the first two, then the third.
 void composeHelmPrompts(const JourneyState& journey, ReadoutLines& lines);
 void composeOnFootPrompts(const JourneyState& journey, ReadoutLines& lines);

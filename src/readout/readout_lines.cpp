@@ -187,8 +187,9 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
 }
 
 bool isUrgent(const JourneyState& journey, const std::string& hint) {
-    return hint.starts_with("F ") || journey.contactCooldown > 0 || helpless(journey) ||
-           nearSeamInFlight(journey);
+    const auto says = [&](const char* danger) { return hint.starts_with(danger); };
+    return says("F ") || says("Space    Rise") || says("Crosswind") || journey.contactCooldown > 0 ||
+           helpless(journey) || nearSeamInFlight(journey);
 }
 
 // In flight a text stays for two seconds before another takes its place, unless the player did something or
@@ -225,7 +226,7 @@ void composePrompts(ReadoutComposer& composer, const JourneyState& journey, bool
     if (wantsSurvey && lines.hint().empty()) lines.hint() = landingSurveyPrompt(composer, journey);
     composeStatusPrompts(journey, lines);
     letTextsStay(composer, journey, lines);
-    if (lines.hint().size() < 106)
+    if (lines.hint().size() < FullHint)
         lines.hint() += journey.mute ? "        Muted      F1    Controls" : "        F1    Controls";
 }
 

@@ -103,8 +103,12 @@ void composeFlying(const JourneyState& journey, const WeatherSample& weather, Re
     if (journey.shipPos.y > 2720 && clearance > 516 && journey.contactCooldown == 0 && !errand)
         composeHighAir(journey, lines);
     if (clearance >= HoldClearance && vectorLength(journey.shipVel) < 3.2 &&
-        (journey.shipPos.y > 2720 || mooringPlaceWithin(journey.shipPos, 65) < 0))
-        lines.hint().insert(0, journey.hull >= HoldHull ? "J    Hold      " : "Repair before holding      ");
+        (journey.shipPos.y > 2720 || mooringPlaceWithin(journey.shipPos, 65) < 0)) {
+        if (journey.hull >= HoldHull)
+            lines.hint().insert(0, "J    Hold      ");
+        else if (lines.hint().size() < FullHint)
+            lines.hint().insert(0, "Repair before holding      ");
+    }
     if (weather.storm > 0.48 && clearance < 121 && speed > 13 && journey.shipVel.y < -2)
         lines.hint() = "Crosswind       F    Brake      C    Trim against gusts       Come down slowly";
     if (journey.hull < BoostHull && clearance > 60 && speed > 36) lines.title() = "Boost lost";

@@ -205,6 +205,11 @@ TEST_F(Prompts, TheEscortIsToldOfTheHighPass) {
     EXPECT_TRUE(hintAt(-2970).starts_with("High pass committed. Watch their sail.")) << hintAt(-2970);
     journey.shipPos = journey.playerPos = mooringPlacePosition(RainHouse) + Vec3{0, 90, 0};
     EXPECT_NE(lines().line[2].find("past the edge, then down"), std::string::npos) << lines().line[2];
+    journey.shipVel = {};
+    journey.hull = 20;
+    EXPECT_TRUE(lines().line[2].starts_with("Teal")) << "no room for more: " << lines().line[2];
+    journey.hull = 100;
+    journey.shipVel = {-100, 0, 0};
     journey.stageOverride = FoldCamp;  // who flies elsewhere hears of nothing but the last chance
     EXPECT_TRUE(hintAt(-2500).starts_with("High tears sail."));
     EXPECT_FALSE(hintAt(-1800).ends_with("L   Ferry"));

@@ -82,6 +82,16 @@ TEST_F(Readout, InFlightTextsStayForTwoSeconds) {
     }
 }
 
+TEST_F(Readout, AWarningOfCrosswindWaitsForNoText) {
+    hover(100);
+    journey.watch = 260;  // stormy
+    journey.shipVel = {60, 0, 0};
+    EXPECT_FALSE(lines().line[2].starts_with("Crosswind"));
+    journey.watch += 0.1;
+    journey.shipVel.y = -3;
+    EXPECT_TRUE(lines().line[2].starts_with("Crosswind")) << lines().line[2];
+}
+
 TEST_F(Readout, QuietUnlessThereIsSomethingToSay) {
     EXPECT_TRUE(lines("", false, true).quiet);
     EXPECT_EQ(lines("", false, true).line[1], "");
