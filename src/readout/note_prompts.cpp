@@ -1,6 +1,7 @@
 // The journey's messages, worded for the place where the player reads them, and the passing courier.
 #include <cmath>
 
+#include "foundation/seed.h"
 #include "journey/boats.h"
 #include "journey/lamp.h"
 #include "journey/whereabouts.h"
@@ -72,6 +73,10 @@ std::string wordedNote(const JourneyState& journey) {
         case Note::ropeMendsNoFurther:
             if (journey.spare) return "Binding cannot help further. I    Fit the spare coil";
             if (journey.stored) return "Only a coil can help now. Take it from the red locker.";
+            if (!isAuthoredWorld()) return "Rope cannot mend more.";  // coils are wound at Fold Camp
+            break;
+        case Note::noCoil:
+            if (!isAuthoredWorld()) return "Empty.";
             break;
         case Note::tooSteep:
             return steepText(journey);

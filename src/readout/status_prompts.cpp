@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/maths.h"
+#include "foundation/seed.h"
 #include "foundation/shaping.h"
 #include "journey/destination.h"
 #include "journey/lower_room.h"
@@ -173,8 +174,9 @@ std::string benchText(const JourneyState& journey) {
     if (journey.spare)
         return weak ? "I    Fit coil to 100%       K    Keep coil and bind to " + bound + " in " + time
                     : "Blue bench        I    Fit spare coil and restore the frame";
-    return weak ? "Blue bench        I    Spend " + time + " binding the skids to " + bound
-                : "Blue bench        Wind a coil at Fold Camp after dawn rain";
+    return weak                ? "Blue bench        I    Spend " + time + " binding the skids to " + bound
+           : isAuthoredWorld() ? "Blue bench        Wind a coil at Fold Camp after dawn rain"
+                               : "Blue bench";
 }
 
 std::string daybedText(const JourneyState& journey, const WeatherSample& weather) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "../support/player.h"
+#include "foundation/seed.h"
 #include "journey/errand.h"
 #include "journey/lamp.h"
 #include "readout/message_texts.h"
@@ -309,6 +310,13 @@ TEST_F(Prompts, NotesKnowThePlace) {
     EXPECT_EQ(lines().line[1], "Pull the blinds from inside the lower room. Take the stair beside the helm.");
     showNote(journey, Note::tooFarFromBed, 3);
     EXPECT_EQ(lines().line[1], "Stand by the middle of the bed below deck");
+    WorldSeed = 42;  // without the Fold Camp, where coils are wound
+    journey.spare = journey.stored = false;
+    showNote(journey, Note::noCoil, 3);
+    EXPECT_EQ(lines().line[1], "Empty.");
+    showNote(journey, Note::ropeMendsNoFurther, 3);
+    EXPECT_EQ(lines().line[1], "Rope cannot mend more.");
+    WorldSeed = DefaultSeed;
     journey.drop = true;
     EXPECT_EQ(lines().line[1], "The silk has slipped from its footing") << "goes before all else";
 }
