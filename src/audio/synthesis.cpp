@@ -265,8 +265,12 @@ Ears renderFrame(VoiceBank& bank) {
     return sum + Ears{-breeze, breeze};
 }
 
+// The peaks of near thunder bend below the ceiling: cut off there, they would crackle.
 std::int16_t toSample(double value) {
-    return static_cast<std::int16_t>(std::clamp(value, -1.0, 1.0) * Loudest);
+    constexpr double straight = 0.7, rest = 1 - straight;
+    const double over = std::abs(value) - straight;
+    if (over > 0) value = std::copysign(straight + rest * std::tanh(over / rest), value);
+    return static_cast<std::int16_t>(value * Loudest);
 }
 
 }  // namespace

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "journey/boats.h"
 #include "journey/hall_zones.h"
 #include "world/layout/errand_spots.h"
@@ -32,13 +35,17 @@ VoiceBank heard(const JourneyState& journey) {
     return bank;
 }
 
-void listen(VoiceBank& bank, JourneyState& journey, double seconds) {
+// Returns the largest sample.
+int listen(VoiceBank& bank, JourneyState& journey, double seconds) {
     std::int16_t samples[2 * 735];
+    int loudest = 0;
     for (const double end = journey.watch + seconds; journey.watch < end;) {
         journey.watch += Frame;
         synthesizeAudioBlock(bank, samples, 735, true);
         updateSoundScene(bank, journey);
+        for (const int sample : samples) loudest = std::max(loudest, std::abs(sample));
     }
+    return loudest;
 }
 
 #define EXPECT_EARS(ears, l, r)        \
@@ -102,15 +109,17 @@ TEST(SoundScene, AStepEach972Millimetres) {
     EXPECT_EQ(bank.memory.stride, 0);
 }
 
-// A second for each 343 m between the flash and its thunder; what strikes too far away stays silent.
+// A second for each 343 m between the flash and its thunder; what strikes too far away stays silent. What is
+// near fills the mix, but is not cut off.
 TEST(SoundScene, ThunderFollowsTheLightning) {
     JourneyState journey = atTheGhat(200);
     VoiceBank bank = heard(journey);
     double due = 0;  // bank clock of the next thunder
     std::uint32_t thunder = 0;
+    int loudest = 0;
     while (journey.watch < 420) {
         const double delayBefore = bank.weather.thunderDelay;
-        listen(bank, journey, Frame / 2);
+        loudest = std::max(loudest, listen(bank, journey, Frame / 2));
         if (bank.weather.thunderDelay > delayBefore) {
             const double distance = vectorLength(bank.weather.strikePoint - journey.playerPos);
             EXPECT_LT(distance, 7900);
@@ -122,6 +131,8 @@ TEST(SoundScene, ThunderFollowsTheLightning) {
         EXPECT_NEAR(bank.clock, due, 2 * Frame);
     }
     EXPECT_GT(thunder, 3u);
+    EXPECT_GT(loudest, 25000);
+    EXPECT_LT(loudest, 28900);
 }
 
 TEST(SoundScene, TheErrandIsHeardStrokeByStroke) {
