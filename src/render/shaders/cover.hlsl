@@ -7,33 +7,59 @@ struct Sward {
     float3 slope;  // which way it falls
 };
 
-// One painted lawn, laid on at three sizes. `facing` is 1 where one looks straight down on the ground. With
-// distance it speaks more softly: from 400 m on only its banks are left.
-Sward swardAt(Spot s, float facing) {
+// How the lawn lies: from above, or on steep ground, where it would be drawn out, from the side.
+struct Lawn {
+    int axis;      // of the layers that looks out of it: 1 from above
+    float3 view;   // from the eye, along the lawn; y into it
+    float inside;  // 0 where it meets the lawn of another side
+};
+
+// Swaps that axis with the upright one, and back.
+float3 turned(float3 v, int axis) { return axis == 0 ? v.yxz : axis == 2 ? v.xzy : v; }
+
+// Turns `fine` of the spot, too.
+Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
+    float3 facing = abs(alongLayers(normal)) + ragged, view = normalize(s.offset);
+    float side = max(facing.x, facing.z);
+    Lawn lawn;
+    lawn.axis = facing.y > side ? 1 : facing.x > facing.z ? 0 : 2;
+    lawn.view = turned(alongLayers(view), lawn.axis);
+    lawn.view.y = dot(view, normal);
+    lawn.inside = saturate(5 * (max(facing.y, side) - max(min(facing.y, side), min(facing.x, facing.z))));
+    s.fine = turned(s.fine, lawn.axis);
+    return lawn;
+}
+
+// One painted lawn, laid on at three sizes. Each lasts until its shapes are a few pixels wide, and shifts the
+// next finer one towards the eye: what stands high hides what lies behind it.
+Sward swardAt(Spot s, Lawn lawn) {
     const float4 average = float4(0.52, 0.42, 0.5, 0.5);
-    float level = log2(52 * s.pixel * rsqrt(facing)), voice = saturate(3.2 - 0.38 * log2(length(s.offset)));
-    // Close by blades are enough, and from the side one sees no hollows.
-    float strength = voice * lerp(0.5, 0.85, saturate(s.pixel / 0.07)), open = saturate(0.2 + 3 * facing);
+    float facing = clamp(-lawn.view.y, 0.06, 1), level = log2(60 * s.pixel * rsqrt(facing));
+    // Averages of many blades are raised again. Close by blades are enough, and from the side one sees no
+    // hollows.
+    float strength = min(0.6 + 0.06 * level, 0.5 + 12 * s.pixel), open = saturate(0.2 + 3 * facing);
     // In its larger forms blades would be as long as trees.
-    float4 bank = meadow.SampleLevel(repeatS, float3(s.fine.xz / 256, 0), max(level - 4, 2));
-    bank = (bank - average) * max(strength, 0.7 * drawable(16, s.pixel)) * open;
+    float4 bank = meadow.SampleLevel(repeatS, float3(s.place.xz / 256, 0), max(level - 4, 2));
+    bank = (bank - average) * strength * open * drawable(16, s.pixel);
     Sward sward;
     sward.height = 0.5 + 0.5 * bank.r;
     sward.tone = 1 + bank.g;
-    float2 fall = bank.ba;
-    if (voice > 0) {
-        float4 clump = meadow.SampleLevel(repeatS, float3(s.fine.zx / 64, 0), max(level - 2, 3)),
-               tussock = meadow.SampleLevel(repeatS, float3(s.fine.xz / 16, 0),
+    sward.slope = float3(bank.b, 0, bank.a);
+    if (finer(s, 1.6)) {
+        float2 place = s.fine.xz - 1.5 * bank.r * lawn.view.xz;
+        float4 clump = meadow.SampleLevel(repeatS, float3(place.yx / 64, 0), max(level - 2, 3));
+        place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
+        float4 tussock = meadow.SampleLevel(repeatS, float3(place / 16, 0),
                                             max(level, 2.5 * saturate(1.6 - s.pixel / 0.04)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
-        tussock = (tussock - average) * strength * grown;
-        clump = (clump - average) * strength * open;
+        tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
+        clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);
         sward.height += tussock.r + 0.9 * clump.r;
         sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
-        fall += 1.5 * tussock.ba + 2 * clump.ab;
+        float2 fall = 1.5 * tussock.ba + 2 * clump.ab;
+        sward.slope += amongLayers(turned(float3(fall.x, 0, fall.y), lawn.axis));
     }
     sward.height = saturate(sward.height);
-    sward.slope = fall.x * LayerSide + fall.y * LayerFront;
     return sward;
 }
 
@@ -42,8 +68,9 @@ struct Blade {
     float up, tone, dry;
 };
 
-// Painted stands grow in rows along two directions, and the view ends at the first blade in its way.
-Blade bladeAt(Spot s, float2 way, float size) {
+// Painted stands grow in rows along two directions, and the view ends at the first blade in its way, or after
+// so many rows.
+Blade bladeAt(Spot s, float2 way, float size, int rows) {
     float row = size / 16;
     way = way * 0.14 * sqrt(size) / row + 1e-4;
     // Straight rows would show as a weave.
@@ -54,7 +81,7 @@ Blade bladeAt(Spot s, float2 way, float size) {
     // The next rows: 0 at the tips, 1 at the roots.
     float2 next = (way > 0 ? 1 - frac(at) : frac(at)) * stride;
     Blade blade = {0.1, 0.4, 0.3};
-    [loop] for (int i = 0; i < 5 && min(next.x, next.y) < 1; ++i) {
+    [loop] for (int i = 0; i < rows && min(next.x, next.y) < 1; ++i) {
         bool across = next.x < next.y;
         blade.up = 1 - min(next.x, next.y);
         float2 hit = at + (1 - blade.up) * way;
@@ -72,13 +99,14 @@ Blade bladeAt(Spot s, float2 way, float size) {
     return blade;
 }
 
-Blade grassAt(Spot s, float3 normal) {
-    float3 view = normalize(s.offset);
-    float facing = -dot(view, normal), scale = log2(s.pixel * 240) + 0.6 * grainAt(s);
+Blade grassAt(Spot s, Lawn lawn) {
+    float facing = -lawn.view.y, scale = log2(s.pixel * 240) + 0.6 * grainAt(s);
     float size = exp2(clamp(floor(scale), 0, 5));
-    Blade blade = bladeAt(s, alongLayers(view).xz / max(facing, 0.25), size);
-    // From above one looks into tufts, and large rows would look like a ploughed field.
+    // From above one looks into tufts, and large rows would look like a ploughed field. Laid on from the side
+    // they would lie.
     float above = smoothstep(0, 0.25, facing - lerp(0.55, 0.15, saturate(s.pixel / 0.012 - 0.5)));
+    if (lawn.axis != 1) above = 1;
+    Blade blade = bladeAt(s, lawn.view.xz / max(facing, 0.25), size, above < 1 ? 5 : 0);
     if (above > 0) {
         float tile = max(size, 2);
         float4 tuft = meadow.SampleLevel(repeatS, float3(s.fine.xz / tile, 0), log2(800 * s.pixel / tile));
@@ -89,7 +117,7 @@ Blade grassAt(Spot s, float3 normal) {
 }
 
 // Blossoms stand in drifts, at most one in each cell: round from close by, a faint pixel farther off.
-float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
+float3 withBlossoms(float3 colour, Spot s, float3 view, float drift) {
     const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
     float4 own = field.Load(int3(int2(cell) & 255, 0));
@@ -97,9 +125,8 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
         float lot = own.r, turn = frac(own.r * 57);
         float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
         // Turned towards the eye: on the ground it is drawn out along the view.
-        float3 view = normalize(s.offset);
-        float2 along = normalize(alongLayers(view).xz + 1e-5);
-        float far = dot(away, along), facing = max(-dot(view, normal), 0.4);
+        float2 along = normalize(view.xz + 1e-5);
+        float far = dot(away, along), facing = max(-view.y, 0.4);
         float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
         float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
         float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
@@ -116,7 +143,7 @@ float3 withBlossoms(float3 colour, Spot s, float3 normal, float drift) {
 }
 
 // A meadow: how dry it is decides its colour, and dark herbs and straw stand in it with ragged borders.
-float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward sward) {
+float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) {
     float wide = noiseAt(s.place.xz / 41), middle = noiseAt(s.place.xz / 13),
           small = lerp(0.5, noiseAt(s.place.xz / 3.1), drawable(3.1, s.pixel));
     float drifts = 0.4 * wide + 0.35 * middle + 0.25 * small;
@@ -125,14 +152,15 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
         float4 basin = watershed.SampleLevel(repeatS, onLandMap(s.place.xz), 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
-    dry = saturate(dry - 0.05 + 0.15 * high + 0.2 * (sward.height - 0.5));
-    float3 colour = lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.1, 0.5, dry));
-    colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.5, 1, dry));
+    dry = saturate(dry - 0.05 + 0.15 * high + (smallPicture ? 0.2 : 0.5) * (sward.height - 0.5));
+    float3 colour =
+        lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.2, 0.45, dry));
+    colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.55, 0.9, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
     if (finer(s, 0.5)) {
-        mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.place.xz / 1.03 + 9) - 0.5) +
+        mixed += 0.35 * drawable(1, s.pixel) * (noiseAt(s.fine.xz + 9) - 0.5) +
                  0.25 * drawable(0.25, s.pixel) * (noiseAt(s.fine.xz * 4) - 0.5);
     }
     float herbs = smoothstep(0.52, 0.62, mixed) * (1 - dry),
@@ -142,19 +170,17 @@ float3 grassColour(Spot s, float3 normal, float4 channels, float high, Sward swa
     colour = lerp(colour, float3(0.038, 0.062, 0.019), 0.7 * channels.a);
 
     float stature = (0.5 + sward.height) * sward.tone;
-    // Blades stand on the level: on steep ground their rows would be drawn out.
-    float near = saturate((0.07 - s.pixel) / 0.03) * smoothstep(0.5, 0.8, normal.y);
+    float near = saturate((0.07 - s.pixel) / 0.03);
     WHERE(finer(s, 0.07) && near > 0) {
         Blade blade = {0.2 + 0.8 * noiseAt(s.fine.xz * 8), 0.65, 0};
-        if (!smallPicture) blade = grassAt(s, normal);
+        if (!smallPicture) blade = grassAt(s, lawn);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (finer(s, 0.045) && normal.y > 0.8) {  // on steep ground they would be drawn out
-        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
-                      smoothstep(0.8, 0.9, normal.y);
-        colour = withBlossoms(colour, s, normal, drift);
+    if (finer(s, 0.045)) {
+        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
+        colour = withBlossoms(colour, s, lawn.view, drift);
     }
     return colour;
 }

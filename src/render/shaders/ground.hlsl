@@ -164,7 +164,8 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     float up = min(abs(face.y) + 0.12, normal.y);
     float flatness = smoothstep(0.55, 0.85, up);
     Side sides[2];
-    chooseSides(s, bedrockPlane(normal, face, up), sides);
+    float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
+    chooseSides(bedrockPlane(normal, face, up), ragged, sides);
     // Seen along a cliff, its relief is narrower than from straight ahead, and would turn into hatching.
     float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
     Stone stone = stoneAt(s, s.pixel * rsqrt(facing), sides, flatness);
@@ -190,12 +191,14 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     }
     if (ground.plants > 0) {
         Sward sward = {saturate(stone.cavity), 1 + 1.8 * (stone.stain - 0.5), float3(0, 0, 0)};
+        Spot laid = s;
+        Lawn lawn = layLawn(laid, normal, float3(ragged, 0.5 * (stone.cavity - 0.5), -ragged));
         if (!smallPicture) {
-            sward = swardAt(s, clamp(-dot(normalize(s.offset), normal), 0.06, 1));
+            sward = swardAt(laid, lawn);
             ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         }
         float3 grass =
-            grassColour(s, normal, channels, high, sward) * lerp(1, lerp(0.3, 1.5, stone.cavity), moss);
+            grassColour(laid, lawn, channels, high, sward) * lerp(1, lerp(0.3, 1.5, stone.cavity), moss);
         ground.albedo = lerp(ground.albedo, grass, ground.plants);
         ground.normal =
             normalize(lerp(ground.normal, normal + 1.2 * sward.slope, ground.plants * (1 - 0.7 * moss)));

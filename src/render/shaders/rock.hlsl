@@ -74,10 +74,9 @@ float grainAt(Spot s) {
     return field.SampleLevel(repeatS, s.layered.xz / (256 * grains), 0).r;
 }
 
-// Of the three sides the two that face the ground most. One must win, or cracks turn into a blur; noise makes
-// the seam ragged.
-void chooseSides(Spot s, float3 normal, out Side sides[2]) {
-    float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
+// Of the three sides the two that face the ground most. One must win, or cracks turn into a blur, with a
+// ragged seam.
+void chooseSides(float3 normal, float ragged, out Side sides[2]) {
     float3 facing = abs(alongLayers(normal)) + float3(ragged, 0, -ragged);
     bool front = facing.x > facing.z;
     float upright = max(facing.x, facing.z), other = min(facing.x, facing.z);
@@ -103,10 +102,12 @@ void chooseSides(Spot s, float3 normal, out Side sides[2]) {
 }
 
 // How the surface lies that the relief is laid on: where the drawn triangle turns away from the smoothed
-// normal, the triangle's own, or the relief would be drawn out.
+// normal, the triangle's own, or the relief would be drawn out. On cliffs that takes more, or thin triangles
+// would stand out like flakes.
 float3 bedrockPlane(float3 normal, float3 face, float up) {
     float3 plane = float3(normalize(normal.xz + 1e-5) * sqrt(saturate(1 - up * up)), up).xzy;
-    return lerp(plane, face, smoothstep(0.8, 0.6, dot(normal, face)));
+    float cliff = smoothstep(0.6, 0.4, normal.y);
+    return lerp(plane, face, smoothstep(0.92, 0.755, dot(normal, face) + 0.13 * cliff));
 }
 
 // What the relief of all sizes says about a spot; 0.5 is the average.
