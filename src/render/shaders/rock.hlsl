@@ -18,11 +18,17 @@ float4 jointsAt(Side side, float3 place, float layer, float level) {
     return joints.SampleLevel(repeatS, float3(dot(place, side.across), dot(place, side.up), layer), level);
 }
 
-void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float level) {
-    float4 t = jointsAt(side, place, blocks && !side.level, level);
-    relief.height += side.weight * lerp(0.5, t.r, side.strength);
-    relief.stain += side.weight * t.g;
-    relief.slope += side.weight * side.strength * ((t.b - 0.502) * side.across + (t.a - 0.502) * side.up);
+// Up to pixels of 0.6 m it is read softer, and what is left raised: shapes of several pixels keep their
+// contrast and don't flicker.
+void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float level, float pixel) {
+    const float4 average = float4(0.5, 0.5, 0.502, 0.502);
+    float raised =
+        smallPicture ? 0 : 0.35 * saturate(2 - pixel / 0.3);  // with one side only, seams would show
+    float4 t = jointsAt(side, place, blocks && !side.level, level + raised) - average;
+    t *= side.weight * (1 + raised * max(level, 0));
+    relief.height += 0.5 * side.weight + side.strength * t.r;
+    relief.stain += 0.5 * side.weight + t.g;
+    relief.slope += side.strength * (t.b * side.across + t.a * side.up);
 }
 
 float3 amongLayers(float3 v) { return v.x * LayerSide + v.y * LayerUp + v.z * LayerFront; }
@@ -31,8 +37,8 @@ float3 amongLayers(float3 v) { return v.x * LayerSide + v.y * LayerUp + v.z * La
 Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period) - 0.3 * blocks;
-    addRelief(relief, sides[0], place / period, blocks, level);
-    if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level);
+    addRelief(relief, sides[0], place / period, blocks, level, pixel);
+    if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level, pixel);
     relief.slope = amongLayers(relief.slope);
     return relief;
 }
@@ -41,7 +47,7 @@ Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blo
 Relief fineRelief(float3 place, Side side, float period, float pixel, bool blocks) {
     Relief relief = {0, 0, float3(0, 0, 0)};
     side.weight = 1;
-    addRelief(relief, side, place / period, blocks, log2(1024 * pixel / period) - 0.3 * blocks);
+    addRelief(relief, side, place / period, blocks, log2(1024 * pixel / period) - 0.3 * blocks, pixel);
     relief.slope = amongLayers(relief.slope);
     return relief;
 }
@@ -153,9 +159,9 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
         stone.cavity += 0.6 * weight * (fine.height - 0.5);
         stone.stain += 0.4 * weight * (fine.stain - 0.5);
     }
-    if (finer(s, 0.025) && flatness < 1) {
+    if (finer(s, 0.07) && flatness < 1) {
         Relief grit = fineRelief(s.fine, side, 1, across, false);
-        weight = saturate((0.025 - s.pixel) / 0.015);
+        weight = 0.5 * (saturate((0.025 - s.pixel) / 0.015) + saturate((0.07 - s.pixel) / 0.03));
         stone.slope += 0.6 * weight * grit.slope;
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
         stone.stain += 0.5 * weight * (grit.stain - 0.5);
