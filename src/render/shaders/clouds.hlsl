@@ -234,11 +234,10 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     spot.heaps = heapsAt(root.xz);
     spot.axis = heapAxis(root);
     spot.heaps.base -= sag(spot.heaps, spot.axis);
-    spot.heaps.solid =
-        lerp(spot.heaps.solid, smoothstep(80, 260, spot.heaps.radius), spot.close);  // no veils
     spot.rise = spot.at.y - spot.heaps.base;
     spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise);
-    // Crumbs outside would be loose scraps.
+    // Billows and crumbs outside would be loose balls and scraps.
+    spot.billow *= smoothstep(-90, 0, spot.depth);
     float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
     spot.crumb = crumbs(spot.at) * saturate(1 + bulge / 25);
     // Far away they are finer than the pixels of small clouds, and would flicker in flight.
