@@ -340,16 +340,19 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     Gathered seen = {float3(0, 0, 0), 1, 0};
     int steps = 0;
     [loop] while (steps < 48 && way.distance < end && seen.through > Opaque) {
-        float3 at, drift;
+        float3 at, root, drift;
         float weight, height, depth, billow, crumb, relief;
         bool clear = true;
         [loop] while (clear && steps < 48 && way.distance < end) {
             float distance = way.distance;
             at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
-            weight = shelfWeight(at.xz), height = at.y - 900, depth = shelfDepth(weight, height);
             billow = billows(drift), crumb = crumbs(drift);
             relief = billow + crumb + billows(0.37 * drift);
-            if (depth > -200) depth += 1.3 * relief;
+            // Sides bulge, too, each axis in its own way; far out they would be loose scraps.
+            root = at;
+            root.xz += 1.2 * float2(billow, relief - billow);
+            weight = shelfWeight(root.xz), height = at.y - 900, depth = shelfDepth(weight, height);
+            if (depth > -200) depth += 1.3 * relief * smoothstep(0.05, 0.3, weight);
             clear = inClearAir(way, min(-depth, 150), steps);
             if (clear && height < 100)
                 gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);
@@ -360,7 +363,7 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
         float bulge = addLumps(drift, close, crumb, relief, depth), whole = wholeAt(distance, relief);
         float stride = (lerp(12, 6, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
         float ahead = billows(drift + LightProbes[0].x * towardsLight());
-        float shade = shelfTowardsLight(at, ahead);
+        float shade = shelfTowardsLight(root, ahead);
         float above = 1.8 * max(230 + 330 * weight - height + 1.6 * relief, 0) + max(80 - 2 * relief, 0);
         bulge += 0.9 * close * (billow - ahead);
         gather(seen, glowOfCloud(lamp, shade, above, 1.1 * relief + bulge, height),
