@@ -4,12 +4,12 @@
 
 #include "foundation/seed.h"
 #include "foundation/shaping.h"
+#include "journey/rules.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
 namespace {
 
-constexpr double RestGains = 96;  // seconds of the journey's clock
 
 void reply(BellState& bells, BellEcho echo, double seconds) {
     bells.echo = echo;

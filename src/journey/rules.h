@@ -9,6 +9,7 @@ inline constexpr int BoundHull = 58;  // as far as rope mends it: flight, but no
 // What costs the player time, in seconds of the journey's clock.
 inline constexpr int BindingTime = 83;  // mending the skids with rope
 inline constexpr int HaulingTime = 64;  // bringing the ferry in by hand
+inline constexpr int RestGains = 96;    // resting through the pass wind after the first bell
 inline constexpr int TowTime = 118;
 inline constexpr int FallTime = 74;  // until one wakes on deck
 

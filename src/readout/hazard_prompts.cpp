@@ -94,8 +94,8 @@ std::string seamAheadHint(const JourneyState& journey, const std::string& seamKe
     if (journey.shipPos.y >= 1490 && journey.shipPos.y < 2130 && horizontalLength(northShelf) > 220 &&
         !segmentNearSeamAxis(journey.shipPos, northShelf, vectorLength(northShelf)))
         return "F  Brake    North Shelf    " + bearingDistanceText(northShelf, journey.heading, false) +
-               " at 1,580 m    Or climb above 2,480 m";
-    return "Seam ahead    F    Brake, then climb above 2,480 m." + seamKey;
+               " at 1,580 m    Or climb above " + heightText(ClearOfSeam);
+    return "Seam ahead    F    Brake, then climb above " + heightText(ClearOfSeam) + "." + seamKey;
 }
 
 void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
@@ -122,8 +122,8 @@ void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
             lines.hint() =
                 "The stays are taut. Hold is steady.      E    Walk the decks      J    Release into pull";
     } else if (ahead || dot(directionFromYaw(journey.heading), seam.seamDirection) > 0.741) {
-        lines.hint() =
-            std::string("The seam pulls ahead. F    Brake      Go wide or rise above 2,480 m.") + key;
+        lines.hint() = "The seam pulls ahead. F    Brake      Go wide or rise above " +
+                       heightText(ClearOfSeam) + "." + key;
     }
 }
 

@@ -85,28 +85,33 @@ std::string settlingHint(const JourneyState& journey) {
 }
 
 // From below, the way to a berth leads into the rock that carries it: there rising comes first.
-std::string wayToBerth(const JourneyState& journey, Vec3 berth, const std::string& way, const char* brake) {
+void layWayToBerth(const JourneyState& journey, Vec3 berth, const std::string& way, const char* brake,
+                   ReadoutLines& lines) {
     constexpr double free = 7;  // metres above the berth: over the trees and roofs beside it
-    return journey.shipPos.y < berth.y + free ? "Space    Rise       " + way : way + brake;
+    if (journey.shipPos.y < berth.y + free)
+        lines.warn("Space    Rise       " + way);
+    else
+        lines.hint() = way + brake;
 }
 
 void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
     const Vec3 berth = mooringPlacePosition(place), way = berth - journey.shipPos;
     const double speed = horizontalLength(journey.shipVel), distance = horizontalLength(way);
     lines.title() = mooringPlaceName(place);
-    if (distance <= 13.5)
-        lines.hint() =
-            speed >= 6 ? "F    Brake below 6 m/s          Space    Abort and rise" : settlingHint(journey);
+    if (distance <= 13.5 && speed >= 6)
+        lines.warn("F    Brake below 6 m/s          Space    Abort and rise");
+    else if (distance <= 13.5)
+        lines.hint() = settlingHint(journey);
     else if (speed > 3 && distance < 14 + 0.27 * speed)
-        lines.hint() = "F    Brake now        C    Fine control        Space    Climb for another pass";
+        lines.warn("F    Brake now        C    Fine control        Space    Climb for another pass");
     else if (distance < 60 && speed < 18)
-        lines.hint() = wayToBerth(
-            journey, berth, "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control",
-            "       F    Brake");
+        layWayToBerth(journey, berth,
+                      "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control",
+                      "       F    Brake", lines);
     else
-        lines.hint() = wayToBerth(
-            journey, berth, "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place),
-            "     F    Brake over the circle");
+        layWayToBerth(journey, berth,
+                      "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place),
+                      "     F    Brake over the circle", lines);
 }
 
 // After the first bell a storm hangs over the way to the second, and costs wind.
@@ -117,7 +122,8 @@ std::string passWindHint(const JourneyState& journey, const std::string& way) {
         return wind + "In cloud       Ctrl    Descend below 850 m where clear       Wind Steps  " + way;
     if (journey.bellState.wind < PassWind) return wind + "Land at Wind Steps and rest below deck      " + way;
     if (ship.x > LowPass.x && ship.z > -1355)
-        return wind + "Low pass    " + helmTargetText(journey, LowPass) + " at 765 m      Direct    " + way;
+        return wind + "Low pass    " + helmTargetText(journey, LowPass) + " at " + heightText(LowPass.y) +
+               "      Direct    " + way;
     return wind + "Wind Steps    " + way + "       Keep below the storm shelf";
 }
 
@@ -127,12 +133,13 @@ std::string legAdvice(const JourneyState& journey, int destination) {
         case RainHouse: {
             const bool throughSeam =
                 segmentNearSeamAxis({ship.x, 1480, ship.z}, {way.x, 0, way.z}, horizontalLength(way));
-            const char* advice = "       Look past the twin falls to the amber court";
-            if (ship.y < 2480 && throughSeam)
-                advice = "       Space + Shift    Rise above 2,480 m to clear the seam";
+            std::string advice = "       Look past the twin falls to the amber court";
+            if (ship.y < ClearOfSeam && throughSeam)
+                advice =
+                    "       Space + Shift    Rise above " + heightText(ClearOfSeam) + " to clear the seam";
             else if (ship.y < 1430)
                 advice = "       Space + Shift    Climb to 1,480 m before the ridge";
-            return std::string(advice) + "       V    View";
+            return advice + "       V    View";
         }
         case FoldCamp:
             return "       Follow the river to the covered bridge       Shift    Boost";
@@ -152,9 +159,8 @@ void composeRoute(const JourneyState& journey, int destination, double clearance
         if (journey.bellState.wind < PassWind) lines.title() = "Low reserve";
         lines.hint() = passWindHint(journey, way);
     } else if (horizontalLength(target - journey.shipPos) <= 520) {
-        lines.hint() =
-            wayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
-                       "       F    Brake");
+        layWayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
+                      "       F    Brake", lines);
     } else {
         lines.hint() = way + legAdvice(journey, destination);
     }

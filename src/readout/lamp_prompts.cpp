@@ -14,9 +14,10 @@
 namespace {
 
 void composeClimb(const JourneyState& journey, ReadoutLines& lines) {
-    const char* advice = journey.shipPos.y < StillAir           ? "Shift + Space    Rise to 14,000 m"
-                         : vectorLength(journey.shipVel) >= 3.2 ? "F    Brake for still air"
-                                                                : "J    Set hold";
+    const std::string advice = journey.shipPos.y < StillAir
+                                   ? "Shift + Space    Rise to " + heightText(StillAir)
+                               : vectorLength(journey.shipVel) >= 3.2 ? "F    Brake for still air"
+                                                                      : "J    Set hold";
     lines.title() = "Oyla's lamp";
     lines.main() = "Height   " + wholeText(journey.shipPos.y) + " m      Vertical   " +
                    wholeText(journey.shipVel.y) + " m/s      " + advice;
@@ -33,7 +34,8 @@ bool climbsWithLamp(const JourneyState& journey) {
 void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
     if (!journey.hold && !climbsWithLamp(journey)) return;
     if (journey.landed) {
-        lines.main() = "Oyla's lamp      Shift + Space    Rise to 14,000 m to light the wick";
+        lines.main() =
+            "Oyla's lamp      Shift + Space    Rise to " + heightText(StillAir) + " to light the wick";
         lines.hint() = "F    Brake at height      J    Hold      B    Other crossings      E    Leave helm";
         return;
     }
@@ -58,7 +60,8 @@ std::string reachForWick(const JourneyState& journey) {
 void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
     const Vec3 local = toVimanaLocal(journey);
     if (!journey.hold || journey.shipPos.y < StillAir) {
-        lines.main() = "Oyla's wick needs still air. Set hold above 14,000 m before lighting it.";
+        lines.main() =
+            "Oyla's wick needs still air. Set hold above " + heightText(StillAir) + " before lighting it.";
     } else if (journey.brace > 0.01) {
         lines.title() = "Oyla's lamp";
         lines.main() = reachForWick(journey);

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "journey/errand.h"
+#include "journey/lamp.h"
 #include "journey/rules.h"
 #include "readout/wording.h"
 #include "world/weather/seam.h"
@@ -63,7 +64,7 @@ const MessageText<Note> NoteTexts[] = {
     {Note::wheelNeedsRain, "The drum needs the dawn rain. Rest in your hall or come back later."},
     {Note::coilWound, "Spare coil wound. It fits your blue repair bench."},
     {Note::lampTaken, "Oyla's lamp hangs between the red posts on your lookout."},
-    {Note::wickNeedsStillAir, "Light the wick in still air. Set hold above 14,000 m."},
+    {Note::wickNeedsStillAir, "Light the wick in still air. Set hold above " + heightText(StillAir) + "."},
     {Note::leanOutToWick, "Hold C between the red posts. Look out and down at the wick."},
     {Note::lampBurns, "A light for the next boat."},
     {Note::tooSteep, "Too steep here. Walk across the slope to find a way up."},

@@ -5,10 +5,12 @@
 #include "foundation/maths.h"
 #include "journey/bells.h"
 #include "journey/destination.h"
+#include "journey/rules.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
 #include "vimana/hall.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 #include "world/places/ways_up.h"
 
@@ -34,7 +36,7 @@ void composeLowerRoom(const JourneyState& journey, int place, ReadoutLines& line
     if (bells.waiting > 0) {
         lines.title() = "Shelter";
         lines.main() = "Waiting out the pass wind     " + wholeAbove(PassRest - bells.waiting) +
-                       " s     Watch advances 96 s";
+                       " s     Watch advances " + secondsText(RestGains);
         lines.hint() = "Stay by the daybed or walk away to interrupt";
     } else if (bells.echo == BellEcho::windRestored) {
         lines.title() = "Clear sky";
@@ -43,9 +45,10 @@ void composeLowerRoom(const JourneyState& journey, int place, ReadoutLines& line
                            ? "Take the door facing the gallery, follow the ramp and turn right."
                            : "Retrace the stair to the helm.";
     } else if (passWindPending(bells)) {
-        lines.main() = walkerAtDaybed(journey)
-                           ? "R    Wait out pass wind and refill reserve. Watch advances 96 s"
-                           : "Go aft to the daybed to shelter from the storm";
+        lines.main() =
+            walkerAtDaybed(journey)
+                ? "R    Wait out pass wind and refill reserve. Watch advances " + secondsText(RestGains)
+                : "Go aft to the daybed to shelter from the storm";
         lines.hint() = windText(bells) + "         G    Align with the vimana";
     } else if (place == WindSteps && bells.bells == 1) {
         lines.hint() = "Take the door facing the jade lamps. Turn right at the gallery.";
@@ -74,7 +77,8 @@ bool looksAtMapTable(const JourneyState& journey, int place) {
 void composeMapTable(const BellState& bells, ReadoutLines& lines) {
     lines.guidance = true;
     lines.title() = "Rain House";
-    lines.main() = "Blue inlay    Low pass at 765 m       Broken gold    Storm over the saddle";
+    lines.main() =
+        "Blue inlay    Low pass at " + heightText(LowPass.y) + "       Broken gold    Storm over the saddle";
     lines.hint() = bells.bells > 0
                        ? "Next    " + mooringPlaceName(bells.bells) + "       G    Align with path"
                        : "R    Optional bell by the front steps. The ferry waits at the dry wheel.";

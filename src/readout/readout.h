@@ -14,6 +14,11 @@ struct ReadoutLines {
     std::string& hint() { return line[2]; }
     std::string& upperRight() { return line[3]; }  // at the right edge of the screen
     std::string& lowerRight() { return line[4]; }
+
+    void warn(const std::string& text) { hint() = warning = text; }  // of what has to be done at once
+    bool warns() { return !warning.empty() && hint().starts_with(warning); }
+    std::string warning;
+
     bool quiet = false;     // the player hid the readout and nothing urgent is to be said
     bool guidance = false;  // the way back on board or the map table is being explained: stories wait
 

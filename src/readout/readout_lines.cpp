@@ -112,7 +112,7 @@ bool layFlightLines(const JourneyState& journey, ReadoutLines& lines) {
             "Shift    Boost          F    Brake          V    Switch view          Q    Pan          "
             "G    Centre";
     else if (speed >= 6)
-        lines.hint() = "F    Brake below 6 m/s to land          C    Fine control          Z / X    Slide";
+        lines.warn("F    Brake below 6 m/s to land          C    Fine control          Z / X    Slide");
     return !touching && low && speed < 6;
 }
 
@@ -186,12 +186,6 @@ void layWalkingLines(const JourneyState& journey, ReadoutLines& lines) {
     }
 }
 
-bool isUrgent(const JourneyState& journey, const std::string& hint) {
-    const auto says = [&](const char* danger) { return hint.starts_with(danger); };
-    return says("F ") || says("Space    Rise") || says("Crosswind") || journey.contactCooldown > 0 ||
-           helpless(journey) || nearSeamInFlight(journey);
-}
-
 // In flight a text stays for two seconds before another takes its place, unless the player did something or
 // has to do it at once.
 void letTextsStay(ReadoutComposer& shown, const JourneyState& journey, ReadoutLines& lines) {
@@ -203,7 +197,9 @@ void letTextsStay(ReadoutComposer& shown, const JourneyState& journey, ReadoutLi
     const bool same = lines.title().starts_with(shown.title.substr(0, 4)) &&
                       hint.ends_with(shown.hint.substr(length - tail));
     const double age = journey.watch - shown.shownSince;
-    if (flies && !same && actions == shown.actions && age > 0 && age < 2 && !isUrgent(journey, hint)) {
+    const bool urgent =
+        lines.warns() || journey.contactCooldown > 0 || helpless(journey) || nearSeamInFlight(journey);
+    if (flies && !same && actions == shown.actions && age > 0 && age < 2 && !urgent) {
         lines.title() = shown.title;
         lines.hint() = shown.hint;
         return;

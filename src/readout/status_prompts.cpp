@@ -111,7 +111,7 @@ void composeFlying(const JourneyState& journey, const WeatherSample& weather, Re
             lines.hint().insert(0, "Repair before holding      ");
     }
     if (weather.storm > 0.48 && clearance < 121 && speed > 13 && journey.shipVel.y < -2)
-        lines.hint() = "Crosswind       F    Brake      C    Trim against gusts       Come down slowly";
+        lines.warn("Crosswind       F    Brake      C    Trim against gusts       Come down slowly");
     if (journey.hull < BoostHull && clearance > 60 && speed > 36) lines.title() = "Boost lost";
 }
 
@@ -222,7 +222,7 @@ void composeLowerRoom(const JourneyState& journey, const WeatherSample& weather,
     lines.main() = spotText(journey, weather);
     if (walkerAtDaybed(journey) && passWindPending(journey.bellState))
         lines.main() += "     R    Wait out pass wind  +" +
-                        wholeAbove(std::max(0.0, 96 - journey.bellState.airTime)) + " s, refill wind";
+                        wholeAbove(std::max(0.0, RestGains - journey.bellState.airTime)) + " s, refill wind";
     lines.hint() = (journey.shut ? "T    Open shutters" : "T    Close shutters") + std::string(7, ' ') +
                    stairHint(journey, local);
 }

@@ -76,7 +76,8 @@ const char* departureAdvice(const JourneyState& journey) {
 
 void composeDeparture(const JourneyState& journey, ReadoutLines& lines) {
     lines.title() = "Wind Steps";
-    lines.main() = "Space    Lift     Low   " + helmTargetText(journey, LowPass) + " at 765 m     High   " +
+    lines.main() = "Space    Lift     Low   " + helmTargetText(journey, LowPass) + " at " +
+                   heightText(LowPass.y) + "     High   " +
                    helmTargetText(journey, mooringPlacePosition(WindSteps));
     lines.hint() =
         std::string(departureAdvice(journey)) + "    " + courierCountdownText(WindSteps, journey.watch);
@@ -130,15 +131,15 @@ std::string chooseWayHint(const JourneyState& journey, const std::string& high, 
     if (left <= 0) return "High pass committed. Watch their sail.       Hold L    See the ferry";
     if (tears && left < 1070)
         return "High tears sail. Last " + distanceText(left) + " to brake.     F    " +
-               (nearFork ? "Brake, then descend" : "Brake and turn to teal") + "     Low   " + teal +
-               "   765 m";
+               (nearFork ? "Brake, then descend" : "Brake and turn to teal") + "     Low   " + teal + "   " +
+               heightText(LowPass.y);
     if (nearFork)
-        return "F    Brake here     Cross low at 765 m     Teal fork   " + teal +
+        return "F    Brake here     Cross low at " + heightText(LowPass.y) + "     Teal fork   " + teal +
                "       Hold L    See the ferry";
     // Over the plateau the low pass isn't to be reached by going down.
     const bool onPlateau = topSurfaceHeightAt(ship) > 900;
-    return "Teal   " + teal + (onPlateau ? "  past the edge, then down" : "  at 765 m") + "    High   " +
-           high +
+    return "Teal   " + teal + (onPlateau ? "  past the edge, then down" : "  at " + heightText(LowPass.y)) +
+           "    High   " + high +
            (!tears    ? "    Clear now    Shift   Boost"
             : donated ? "    Storm tears sail    F    Brake"
                       : "    Tears sail    F    Brake") +
@@ -154,8 +155,8 @@ std::string escortHint(const JourneyState& journey) {
         return "Land at Wind Steps   " + high + "       Capstan needed       Hold L    See the ferry";
     if (followsStreamers(journey))
         return ship.x > -3338
-                   ? "Ferry sheltered       Teal fork   " + teal +
-                         "       Low pass 765 m       Hold L    See the ferry"
+                   ? "Ferry sheltered       Teal fork   " + teal + "       Low pass " +
+                         heightText(LowPass.y) + "       Hold L    See the ferry"
                    : "Last teal pair   " + teal +
                          "       Then climb to 1,020 m for the ridge       Hold L    See the ferry";
     if (ferry.crossing == Crossing::highPass && ship.x > -3840)
@@ -178,8 +179,12 @@ void composeAtHelm(const JourneyState& journey, ReadoutLines& lines) {
         return;
     if (journey.landed) composeLanded(journey, lines);
     if (escorting && horizontalLength(journey.shipPos - mooringPlacePosition(WindSteps)) > 260 &&
-        vimanaHeightAboveGround(journey) > 33)
-        lines.hint() = escortHint(journey);
+        vimanaHeightAboveGround(journey) > 33) {
+        if (ferry.crossing == Crossing::undecided && atLowPass(journey.shipPos))
+            lines.warn(escortHint(journey));  // here the ways part
+        else
+            lines.hint() = escortHint(journey);
+    }
     if (familyTalks(journey) && journey.landed && ferry.mission != Errand::ready)
         lines.main() = composeErrandDialogue(journey);
 }

@@ -13,6 +13,7 @@
 #include "readout/wording.h"
 #include "vimana/hall.h"
 #include "world/layout/errand_spots.h"
+#include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
 #include "world/weather/weather.h"
 
@@ -115,7 +116,8 @@ void composeFamilyHome(const Scene& scene, ReadoutLines& lines) {
         lines.hint() = wickHint(journey);
     } else {
         lines.hint() = journey.lamp == LampStage::onLookout
-                           ? "The wick takes starlight above 14,000 m.        Return to your helm when ready."
+                           ? "The wick takes starlight above " + heightText(StillAir) +
+                                 ".        Return to your helm when ready."
                            : "The lamp on your hall guides the night boats.        F5    Save";
     }
 }
@@ -214,7 +216,8 @@ void composeReadyToLeave(const Scene& scene, ReadoutLines& lines) {
                    "       Lead them to Wind Steps";
     lines.hint() = scene.journey.ferry.donated
                        ? "Your coil is in their engine. Check the high wind at your seat."
-                       : "Without power they need shelter. Follow the forked streamers at 765 m.";
+                       : "Without power they need shelter. Follow the forked streamers at " +
+                             heightText(LowPass.y) + ".";
 }
 
 // From here the family can be seen: G turns to it.

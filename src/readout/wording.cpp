@@ -32,6 +32,12 @@ std::string distanceText(double metres) {
     return tenths.insert(tenths.size() - 1, ".") + " km";
 }
 
+std::string heightText(double metres) {
+    std::string text = std::to_string(std::lround(metres)) + " m";
+    if (metres >= 1000) text.insert(text.size() - 5, ",");
+    return text;
+}
+
 std::string relativeDirectionWords(Vec3 offset, double heading, bool coarse) {
     const double turn = std::remainder(atan2Exact(offset.x, offset.z) - heading, 2 * Pi);
     const int degrees = wholeDegrees(turn);

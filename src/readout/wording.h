@@ -7,6 +7,7 @@
 #include "world/places/ways_up.h"
 
 std::string distanceText(double metres);  // "35 m", "120 m", "1.2 km"
+std::string heightText(double metres);    // "765 m", "14,000 m"
 std::string secondsText(int seconds);     // "83 s"
 std::string percentText(int percent);     // "58%"
 
