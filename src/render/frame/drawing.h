@@ -107,12 +107,10 @@ void setModel(Gpu& gpu, const Matrix& model);
 void bindMesh(Gpu& gpu, const GpuMesh& mesh);
 void drawMesh(Renderer& renderer, const GpuMesh& mesh, const Matrix& model, int level, MeshPart part);
 void drawTile(Frame& frame, const VisibleTile& tile, MeshPart part);
-// Crowns hide most of themselves: near the eye the depth of their leaves comes first, and only what is
-// visible is lit. Farther off they are drawn at once.
+// Near the eye the depth of leaves comes first, then their colours. Farther off they are drawn at once.
 enum class LeafPass { Shadow, Depth, Visible, Far };
 // Of runs that are so far away that only balls of leaves stand there, simpler programs draw the pixels.
 enum class LeafRuns { All, Close, Distant };
-bool inLeafPass(LeafPass pass, double distance);
 // The leaves of a tile or site, run by run.
 void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 LeafRuns runs = LeafRuns::All, double share = 1);

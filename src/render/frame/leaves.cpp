@@ -25,11 +25,18 @@ void drawUndivided(Renderer& renderer, const GpuMesh& mesh, const Matrix& model,
     drawMesh(renderer, mesh, model, 1, meshNear ? MeshPart::Leaves : MeshPart::FarLeaves);
 }
 
+// Crowns hide most of themselves: where the depth of their leaves comes first, only what is visible is lit.
+// And the land stays out of the slope map behind them, by which treeShade tells them from ground.
+bool inLeafPass(LeafPass pass, double nearest) {
+    const bool atOnce = nearest > TreeShadeReach;
+    return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
+}
+
 }  // namespace
 
 void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame& cull, LeafPass pass,
                 LeafRuns runs, double share) {
-    if (mesh.leaves == 0) return;
+    if (mesh.leaves == 0 || !inLeafPass(pass, vectorLength(offset + mesh.centre) - mesh.radius)) return;
     Renderer& renderer = frame.renderer;
     const bool meshNear = mesh.nearLeaves > 0 &&
                           vectorLength(offset + mesh.nearLeafCentre) < mesh.nearLeafRadius + NearLeafReach;
@@ -75,16 +82,10 @@ void drawLeaves(Frame& frame, const GpuMesh& mesh, Vec3 offset, const CullFrame&
     flush();
 }
 
-bool inLeafPass(LeafPass pass, double distance) {
-    constexpr double depthFirst = 414;  // metres
-    const bool atOnce = distance > depthFirst;
-    return pass == LeafPass::Shadow || (pass == LeafPass::Far) == atOnce;
-}
-
 void drawVisibleLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
     drawSiteLeaves(frame, pass, runs);
     for (const VisibleTile& tile : frame.visible) {
-        if (tile.key.level == 1 && inLeafPass(pass, tile.distance))
+        if (tile.key.level == 1)
             drawLeaves(frame, *tile.mesh, frame.offsetOf(tile.key), frame.camera, pass, runs, tile.share);
     }
 }

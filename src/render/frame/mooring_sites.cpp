@@ -55,7 +55,6 @@ void drawSiteLeaves(Frame& frame, LeafPass pass, LeafRuns runs) {
     const CullFrame& cull = shadow ? frame.lightSlab : frame.camera;
     forSites(frame, shadow ? 226 : 1830, shadow ? Variant::Shadow : Variant::Colour,
              [&](int site, Vec3 offset, bool near) {
-                 if (inLeafPass(pass, vectorLength(offset)))
-                     drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass, runs);
+                 drawLeaves(frame, frame.scene.meshes.sites[2 * site + near], offset, cull, pass, runs);
              });
 }

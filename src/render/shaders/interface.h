@@ -46,6 +46,8 @@ NUMBER FinestFromAfar = 2;
 COUNT NearShadowPixels = 2048, MountainShadowPixels = 3072;  // of each side
 NUMBER NearShadowWidth = 132, NearShadowDepth = 490;         // at moorings it is narrower
 
+NUMBER TreeShadeReach = 1300;  // beyond the near map trees shade each other as far as this from the eye
+
 // ---- Textures by their slots: none is free. A slot that is both compared and loaded has two names.
 
 // clang-format off

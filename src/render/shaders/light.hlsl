@@ -113,9 +113,9 @@ float3 treeShade(float3 offset, int2 pixel) {
     if (smallPicture) return 1;
     float3 face = triangleNormal(offset);
     float4 way = mul(float4(offset, 1), vp);
-    float depth = way.w;
-    float weight =
-        (1 - nearWeight(inShadowMap(offset, lightVP), length(offset))) * saturate((1300 - depth) / 400);
+    float depth = way.w, distance = length(offset);
+    float weight = (1 - nearWeight(inShadowMap(offset, lightVP), distance)) *
+                   saturate((TreeShadeReach - distance) / 400);
     if (weight <= 0 || night() > 0.6) return 1;
     // Ground that turns away from the sun is dark already. Crowns have all directions.
     if (isGround(slopeMap.Load(int3(pixel, 0)))) weight *= saturate(4 * dot(face, towardsLight()));
@@ -124,13 +124,11 @@ float3 treeShade(float3 offset, int2 pixel) {
     float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);
     way += 0.65 * stride;
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
-        float2 place = pictureAt(way.xy / way.w);
-        int2 texel = int2(place * pictureSize());
+        // Beyond the picture's edge its last pixels answer.
+        int2 texel = clamp(int2(pictureAt(way.xy / way.w) * pictureSize()), 0, int2(pictureSize()) - 1);
         float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
-        // Beyond the picture's edge nothing is found: towards it shade fades, or it would come and go.
-        float2 inside = saturate(12 * min(place, 1 - place));
-        hidden += 0.35 * inside.x * inside.y * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) *
-                  smoothstep(9, 6, behind);
+        hidden +=
+            0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(towardsLight().y, 0.15);
