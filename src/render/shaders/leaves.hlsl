@@ -206,6 +206,7 @@ void leafShadow(LeafPoint p) {
 // What arrives at a leaf.
 struct LeafRays {
     float3 sun;   // past mountains and clouds
+    float past;   // the share of it that comes past them
     float open;   // the share that nothing close by holds back
     float into;   // how much one looks into it
     float3 glow;  // the bright sky around it
@@ -227,11 +228,14 @@ LeafLight crownLight(LeafRays rays, float3 leaf, float3 normal, float3 view) {
     float sunShare = 1 / (1 + sunWay * (1.3 + 1.6 * sunWay));
     float skyShare = 0.28 + 0.72 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
     float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4);
+    // Less shines through under closed clouds and in a mountain's shade, unless the sky is golden.
+    float clear = (1 - overcast()) * max(rays.past, goldenLight());
     LeafLight light;
     light.on = rays.sun * rays.open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
                rays.shade * lerp(float3(0.5, 0.6, 0.36), 1.1, dot(leaf, leaf));  // green with other leaves
     light.through = rays.sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * rays.into) * (0.5 + 0.5 * rays.open) +
                     skyShare * (0.52 * horizonColour() + 0.6 * rays.glow);
+    light.through *= lerp(0.2, 1, clear);
     return light;
 }
 
@@ -286,7 +290,8 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float towards = saturate(dot(view, sunwards)), near2 = 0.5 + 0.5 * dot(view, sunwards);
     near2 *= near2;
     LeafRays rays;
-    rays.sun = sunColour() * farShade(p.offset, sunwards) * cloudShadow(p.offset);
+    rays.past = farShade(p.offset, sunwards) * cloudShadow(p.offset);
+    rays.sun = sunColour() * rays.past;
     rays.open = nearShade(p.offset + (crown ? 0.7 : 0.08) * sunwards, sunwards, p.position.xy);
     rays.into = towards * towards * towards;
     rays.glow = glowColour() * near2 * near2;
