@@ -39,18 +39,18 @@ static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -
 // The share of a bank of spray, `width` metres across, that lies before a place `past` its middle.
 float sprayBefore(float past, float width) { return 1 / (1 + exp(-3.4 * past / width)); }
 
-// All spray between the eye and what is seen, as one sheet: how dense, and how far away.
-float2 sprayAlong(float3 direction, float reach) {
+// All spray between a point and what is seen from there, as one sheet: how dense, and how far away.
+float2 sprayAlong(float3 from, float3 direction, float reach) {
     float level = max(length(direction.xz), 0.2), sum = 0, mean = 0;
     for (int i = 0; i < 3; ++i) {
-        float3 way = FallFeet[i] - wrappedEye();
+        float3 way = FallFeet[i] - wrappedEye() - from;
         float nearest = dot(way.xz, direction.xz) / (level * level), inside = clamp(nearest, 0, 0.99 * reach);
         float2 miss = way.xz - direction.xz * nearest;
         float above = max(direction.y * inside - way.y, 0), miss2 = dot(miss, miss);
-        float from = -nearest * level, to = from + reach * level;
+        float start = -nearest * level, end = start + reach * level;
         float dense =
-            0.73 * exp(-miss2 / 2000 - above / 40) * (sprayBefore(to, 63) - sprayBefore(from, 63)) +
-            0.65 * exp(-miss2 / 14400 - above / 90) * (sprayBefore(to, 170) - sprayBefore(from, 170));
+            0.73 * exp(-miss2 / 2000 - above / 40) * (sprayBefore(end, 63) - sprayBefore(start, 63)) +
+            0.65 * exp(-miss2 / 14400 - above / 90) * (sprayBefore(end, 170) - sprayBefore(start, 170));
         sum += dense / level;
         mean += dense / level * inside;
     }
@@ -77,7 +77,7 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
     float3 light = 0;
     float2 spray = 0;
     float sprayLit = 0;
-    if (isOn(nearOrigin(), direction)) spray = sprayAlong(direction, end);
+    if (isOn(nearOrigin(), direction)) spray = sprayAlong(float3(0, 0, 0), direction, end);
     if (spray.x > 0.004) sprayLit = sprayOpen(direction, spray.y, jitter);
     for (int i = 1; i <= 14; ++i) {
         float to = end * (i / 14.0) * (i / 14.0);

@@ -150,8 +150,8 @@ float pastWhatCovers(float2 place, float water) {
     return 1.3 * aside;
 }
 
-// Light from the picture along a ray, or from the sky where nothing stands in its way.
-float3 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
+// Light from the picture along a ray, or from the sky where nothing stands in its way; and how far that is.
+float4 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
     float water = length(from.xz);
     Meeting m = meetPicture(from, ray, water, 0);
     // A trunk close by hides the bank: beside it stands more of the same.
@@ -175,7 +175,7 @@ float3 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
         light = lerp(light, sky, bright * smoothstep(100, 400, m.way) * smoothstep(-0.1, 0.2, lean));
     }
     if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
-    return light;
+    return float4(light, m.found ? m.way : 8000);
 }
 
 // ---- White water
@@ -370,12 +370,16 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     float fresnel = min(0.02 + 0.98 * pow(1 - saturate(dot(calm, -w.view)), 5), 0.8);
     // Far away only hillsides and sky are mirrored.
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
-    float3 above = mirroredSky(w.offset, ray), mirrored = lerp(hills, above, smoothstep(0.05, 0.7, ray.y));
+    float3 above = mirroredSky(w.offset, ray);
+    float4 mirrored = float4(lerp(hills, above, smoothstep(0.05, 0.7, ray.y)), 8000);
     if (bed.gathered > 0)
         mirrored =
             lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz + 1e-5))),
                  bed.gathered);
-    float3 light = lerp(bed.body, pastHall(mirrored, w.offset, ray), fresnel);
+    // Spray hangs before the cliff under the falls.
+    float3 spray = 0.25 * w.sun + 0.75 * w.sky;
+    mirrored.rgb = lerp(spray, mirrored.rgb, exp(-sprayAlong(w.offset, ray, mirrored.a).x));
+    float3 light = lerp(bed.body, pastHall(mirrored.rgb, w.offset, ray), fresnel);
 
     float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
                       lerp(420, 120, saturate(w.distance / 600)));
