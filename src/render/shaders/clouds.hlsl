@@ -10,8 +10,9 @@ struct Heaps {
     float solid;   // small ones are mere veils
 };
 
-// A sine out of parabolas, right to a thousandth.
+// A sine. Cards have one; for processors it is made of parabolas, right to a thousandth.
 float2 wave(float2 x) {
+    if (!smallPicture) return sin(x);
     float2 turn = x / 6.2831853, part = turn - floor(turn + 0.5), arch = part * (8 - 16 * abs(part));
     return arch * (0.775 + 0.225 * abs(arch));
 }
