@@ -235,6 +235,8 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     spot.heaps = heapsAt(root.xz);
     spot.axis = heapAxis(root);
     spot.heaps.base -= sag(spot.heaps, spot.axis);
+    // Close by only the smallest are veils.
+    spot.heaps.solid = lerp(spot.heaps.solid, smoothstep(160, 300, spot.heaps.radius), spot.close);
     spot.rise = spot.at.y - spot.heaps.base;
     spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise);
     // Billows and crumbs outside would be loose balls and scraps.
