@@ -257,12 +257,16 @@ float4 thrownFoam(SurfacePoint p, float3 white) {
         white, min(2.5 * p.colour.a, 1) * round * round * 2.4 * life * (1 - life) * smoothstep(0, 2, above));
 }
 
+// Metres to where the nearest of the falls lands, less along an axis whose `scale` is small.
+float toFalls(float3 offset, float3 scale) {
+    float nearest = 1e6;
+    for (int i = 0; i < 3; ++i) nearest = min(nearest, length(scale * (FallFeet[i] - wrappedEye() - offset)));
+    return nearest;
+}
+
 // How much the falls that land close by stir up the water. A stream carries it on.
 float churning(float3 offset, bool stream) {
-    float nearest = 1e6;
-    float3 reach = float3(1, 1, stream ? 0.45 : 1);
-    for (int i = 0; i < 3; ++i) nearest = min(nearest, length(reach * (FallFeet[i] - wrappedEye() - offset)));
-    return smoothstep(62, 14, nearest);
+    return smoothstep(62, 14, toFalls(offset, float3(1, 1, stream ? 0.45 : 1)));
 }
 
 // ---- Surfaces
@@ -377,8 +381,11 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
             lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz + 1e-5))),
                  bed.gathered);
     // Spray hangs before the cliff under the falls.
-    float3 spray = 0.25 * w.sun + 0.75 * w.sky;
-    mirrored.rgb = lerp(spray, mirrored.rgb, exp(-sprayAlong(w.offset, ray, mirrored.a).x));
+    float near = smoothstep(600, 300, toFalls(w.offset, 1));
+    WHERE(near > 0) {
+        float3 spray = 0.25 * w.sun + 0.75 * w.sky;
+        mirrored.rgb = lerp(spray, mirrored.rgb, exp(-near * sprayAlong(w.offset, ray, mirrored.a).x));
+    }
     float3 light = lerp(bed.body, pastHall(mirrored.rgb, w.offset, ray), fresnel);
 
     float glint = pow(saturate(dot(reflect(w.view, w.normal), towardsLight())),
