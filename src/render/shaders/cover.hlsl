@@ -12,6 +12,7 @@ struct Lawn {
     int axis;      // of the layers that looks out of it: 1 from above
     float3 view;   // from the eye, along the lawn; y into it
     float inside;  // 0 where it meets the lawn of another side
+    float up;      // how level the ground is
 };
 
 // Swaps that axis with the upright one, and back.
@@ -26,6 +27,7 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     lawn.view = turned(alongLayers(view), lawn.axis);
     lawn.view.y = dot(view, normal);
     lawn.inside = saturate(5 * (max(facing.y, side) - max(min(facing.y, side), min(facing.x, facing.z))));
+    lawn.up = normal.y;
     s.fine = turned(s.fine, lawn.axis);
     return lawn;
 }
@@ -178,8 +180,9 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (finer(s, 0.045)) {
-        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small);
+    if (finer(s, 0.045) && lawn.up > 0.55) {  // no flowers in the moss of cliffs
+        float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
+                      smoothstep(0.55, 0.7, lawn.up);
         colour = withBlossoms(colour, s, lawn.view, drift);
     }
     return colour;
