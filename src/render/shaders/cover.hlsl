@@ -156,8 +156,8 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
     }
     dry = saturate(dry - 0.05 + 0.15 * high + (smallPicture ? 0.2 : 0.5) * (sward.height - 0.5));
     float3 colour =
-        lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.2, 0.45, dry));
-    colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.55, 0.9, dry));
+        lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.15, 0.43, dry));
+    colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.57, 0.92, dry));
     colour = lerp(colour, float3(0.13, 0.115, 0.055), 0.4 * high);
 
     float mixed = 0.4 * small + 0.3 - 0.12 * (sward.height - 0.5);
