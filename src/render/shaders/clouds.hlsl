@@ -23,7 +23,7 @@ Heaps heapsAt(float2 at) {
     const float2 k = at * (6.2831853 / WorldWrap);
     float2 waves = wave(float2(37 * k.x - 2.3, 43 * k.y - 0.8) +
                         float2(1.7, 2.1) * wave(float2(23 * k.y + 0.43, 19 * k.x - 0.37)));
-    float3 map = conditions.SampleLevel(repeatS, at * (4 / WorldWrap), 0).rgb;
+    float3 map = conditions.SampleLevel(repeatS, at / (WeatherGridSide * WeatherGridPitch), 0).rgb;
     float rows =
         smoothstep(7000, 14000, length(at)) * sin(149 * k.y - 62 * k.x + 1.1 * waves.x + 1.5 * waves.y);
     float cover = map.r + 0.25 * (waves.x + waves.y) + 0.24 * rows;

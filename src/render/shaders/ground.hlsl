@@ -56,7 +56,8 @@ float troddenAt(Spot s, float ragged) {
 
 // Rows of riverChart: course, length, road, path, and the channel below Fold Camp.
 float4 riverRow(float x, int row) {
-    return riverChart.SampleLevel(repeatS, float2((x * 2 + 0.5) / 8192, (row + 0.5) / 5), 0);
+    float2 texel = float2(x / RiverChartStep, row) + 0.5;
+    return riverChart.SampleLevel(repeatS, texel / float2(RiverChartSamples, RiverChartRows), 0);
 }
 
 // Metres from the middle of the road that follows the great river; it has one all along riverChart.

@@ -301,7 +301,8 @@ float4 leafLight(LeafPoint p, float4 texel) {
     return float4(albedo * (light.on + lampLight(p.offset, normal)) + glow * light.through, 1);
 }
 
-float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p, !smallPicture)); }
+// Far away, where no depth pass comes first.
+float4 leafColour(LeafPoint p) : SV_TARGET0 { return leafLight(p, cutOut(p, true)); }
 
 // After a depth pass: only what is visible comes here, and it is covered.
 float4 leafVisible(LeafPoint p) : SV_TARGET0 { return leafLight(p, leafPaint(leafCard(p, 0), 1)); }

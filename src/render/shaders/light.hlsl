@@ -189,11 +189,11 @@ float lanternAt(float3 way, float3 normal) {
 float siteLamps(float3 at, float3 normal) {
     float sum = 0;
     if (isOn(siteNumber() - 2.5, at)) {
-        for (int i = 0; i < 11; ++i) sum += lanternAt(FoldCampLamps[i] - at, normal);
+        for (int i = 0; i < FoldCampLampCount; ++i) sum += lanternAt(FoldCampLamps[i] - at, normal);
     } else if (isOn(siteNumber() - 1.5, at)) {
-        for (int j = 0; j < 6; ++j) sum += lanternAt(WindStepsLamps[j] - at, normal);
+        for (int j = 0; j < WindStepsLampCount; ++j) sum += lanternAt(WindStepsLamps[j] - at, normal);
     } else {
-        for (int k = 0; k < 3; ++k)
+        for (int k = 0; k < RainHouseLampCount; ++k)
             sum += (k > 0 ? 1 : 1.8 * defaultWorld()) * lanternAt(RainHouseLamps[k] - at, normal);
     }
     return sum;

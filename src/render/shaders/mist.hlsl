@@ -33,8 +33,9 @@ float denseAt(float h0, float h1, float share) {
 }
 
 // Spray hangs around the feet of the falls, dense inside, thin far around.
-static const float3 FallFeet[3] = {float3(1128, 372, -1296), float3(1128, 372, -1436),
-                                   float3(-3381, 505, -410)};
+static const float3 FallFeet[3] = {float3(FallsFoot + 16, RiverPoolLevel + 12, FallsZ + 70),
+                                   float3(FallsFoot + 16, RiverPoolLevel + 12, FallsZ - 70),
+                                   float3(-3381, StreamPoolLevel + 9, -410)};
 
 // The share of a bank of spray, `width` metres across, that lies before a place `past` its middle.
 float sprayBefore(float past, float width) { return 1 / (1 + exp(-3.4 * past / width)); }

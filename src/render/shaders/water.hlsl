@@ -427,10 +427,10 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     float3 white = foamLight(sun, ambientLight(float3(0, 1, 0)), flat);
     if (thrown) return thrownFoam(p, white);
 
-    float2 lip = isStream(p) ? float2(752, 256) : float2(640, 280);  // its height, metres down from there
+    float lip = isStream(p) ? StreamLipLevel : RiverLipLevel, fall = isStream(p) ? StreamFall : RiverFall;
     float2 at = p.offset.xz + wrappedEye().xz;
     float across = isStream(p) ? at.x : at.y,
-          past = sqrt(saturate((lip.x - p.offset.y - eyeHeight()) / lip.y));
+          past = sqrt(saturate((lip - p.offset.y - eyeHeight()) / fall));
     if (strand) {
         across = p.colour.r * 3 + 57 * p.colour.g;
         past = p.colour.b;

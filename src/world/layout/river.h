@@ -4,10 +4,8 @@
 #include "foundation/vector.h"
 #include "world/layout/shared_numbers.h"
 
-// World x: the river holds water from source to mouth, and falls between lip and foot.
+// World x: the river holds water from source to mouth. Its falls stand in shared_numbers.h.
 inline constexpr double RiverSource = 8, RiverMouth = 3440;
-inline constexpr double FallsLip = 1072, FallsFoot = 1112;
-inline constexpr double FallsZ = -1366;  // the middle of the river there
 
 struct RiverSection {
     double centreZ;          // world z of the centre line

@@ -12,6 +12,8 @@
 #define VECTOR(name, x, y, z) static const float3 name = float3(x, y, z)
 #endif
 
+// The river falls between these x; at z lies its middle.
+NUMBER FallsLip = 1072, FallsFoot = 1112, FallsZ = -1366;
 // Levels of the water at the lip and at the foot.
 NUMBER RiverLipLevel = 640, RiverPoolLevel = 360, RiverFall = RiverLipLevel - RiverPoolLevel;
 NUMBER StreamLipLevel = 752, StreamPoolLevel = 496, StreamFall = StreamLipLevel - StreamPoolLevel;
