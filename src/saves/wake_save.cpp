@@ -47,23 +47,32 @@ double journeyLength(const std::string& path) {
     return loadJourneySave(path, saved) ? saved.clock : LatestClock;
 }
 
+bool readWhole(const std::string& path, std::string& text) {
+    std::ifstream file(path, std::ios::binary);
+    text.assign(std::istreambuf_iterator<char>(file), {});
+    return file.is_open();
+}
+
 // The journey that gives way stays beside the wake save. When all places are taken, the shorter of the two
 // that are nearest in length makes room: mostly they are one journey, and F9 led back to where they part.
 bool keepReplaced(const std::string& wakePath) {
-    if (journeyLength(wakePath) < WorthKeeping) return true;
+    const double length = journeyLength(wakePath);
+    if (length < WorthKeeping) return true;
+    std::string text, kept;
+    if (!readWhole(wakePath, text)) return false;
     std::vector<std::pair<double, std::string>> places;
     for (char digit = '1'; digit <= '9'; ++digit) {
         const std::string path = wakePath.substr(0, wakePath.rfind('.')) + '-' + digit + ".sav";
         places.emplace_back(journeyLength(path), path);
+        // Kept already, before a write that failed.
+        if (places.back().first == length && readWhole(path, kept) && kept == text) return true;
     }
     std::ranges::sort(places);  // free ones first
     const auto gap = [&](std::size_t i) { return places[i + 1].first - places[i].first; };
     std::size_t chosen = 0;
     for (std::size_t i = 1; places[0].first > 0 && i + 1 < places.size(); ++i)
         if (gap(i) < gap(chosen)) chosen = i;
-    std::ifstream file(wakePath, std::ios::binary);
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    return file && replaceFile(places[chosen].second, text);
+    return replaceFile(places[chosen].second, text);
 }
 
 // The write that is due, for this thread or another.

@@ -259,6 +259,14 @@ TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     EXPECT_FALSE(finishWakeSave(record));
     fs::remove(wake + ".tmp");
     EXPECT_EQ(play({}, 28), 1);
+
+    play({}, 200);
+    saveJourney(journey, manual);
+    loadJourney(record, journey, manual);
+    fs::create_directory(wake + ".tmp");
+    EXPECT_EQ(play({}, 60), 0);
+    EXPECT_TRUE(fs::exists(besideWake(1)));
+    EXPECT_FALSE(fs::exists(besideWake(2))) << "one copy of what will be replaced is enough";
 }
 
 // A run that ends from within a frame leaves a journey that may be half stepped.
