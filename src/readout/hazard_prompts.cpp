@@ -111,7 +111,7 @@ void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
         lines.title() = distance < SeamStrains ? "Hull strain" : "In the pull";
         lines.hint() = escapeHint(journey, seam);
     } else if (distance >= SeamSensed) {
-        lines.hint() = seamAheadHint(journey, key);
+        lines.warn(seamAheadHint(journey, key));
     } else if (journey.hold) {
         if (lamp)
             lines.hint() =

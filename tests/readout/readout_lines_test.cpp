@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "foundation/maths.h"
 #include "readout/readout.h"
 #include "readout/wording.h"
 #include "world/surface/surface.h"
+#include "world/weather/seam.h"
 
 namespace {
 
@@ -82,7 +84,7 @@ TEST_F(Readout, InFlightTextsStayForTwoSeconds) {
     }
 }
 
-TEST_F(Readout, AWarningOfCrosswindWaitsForNoText) {
+TEST_F(Readout, WarningsWaitForNoText) {
     hover(100);
     journey.watch = 260;  // stormy
     journey.shipVel = {60, 0, 0};
@@ -90,6 +92,12 @@ TEST_F(Readout, AWarningOfCrosswindWaitsForNoText) {
     journey.watch += 0.1;
     journey.shipVel.y = -3;
     EXPECT_TRUE(lines().line[2].starts_with("Crosswind")) << lines().line[2];
+
+    hoverAt(journey, SeamCentre + Vec3{1000, 0, 0}, Pi / 2);
+    EXPECT_EQ(lines().line[2].find("North Shelf"), std::string::npos);
+    journey.watch += 0.1;
+    journey.heading = -Pi / 2;
+    EXPECT_TRUE(lines().line[2].starts_with("F  Brake    North Shelf")) << lines().line[2];
 }
 
 TEST_F(Readout, QuietUnlessThereIsSomethingToSay) {
