@@ -239,11 +239,11 @@ void endFrame(Game& game, LoopFrame& frame) {
     game.loop.lastFrameSeconds = wall;
     if (game.options.play) countDisplayFrames(game, frame, wall);
     logPose(game, frame);
-    if (game.options.study || game.options.bench) renewTerminalLine(howFar(game));
 
     if (game.options.bench) game.bench.samples.back().frameMillis = millisSince(frame.facts.start);
     if (game.options.profile && frame.draw)
         game.profile.samples.back().wallMillis = millisSince(frame.facts.start);
+    if (game.options.study || game.options.bench) renewTerminalLine(howFar(game));
     game.keys.physical.pressed.reset();
     game.keys.scripted.pressed.reset();
     game.loop.lastPumpTime = frame.pumped;
