@@ -10,7 +10,6 @@
 
 namespace {
 
-
 void reply(BellState& bells, BellEcho echo, double seconds) {
     bells.echo = echo;
     bells.echoSeconds = seconds;

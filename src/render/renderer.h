@@ -62,9 +62,8 @@ struct Renderer {
     bool gridPreview = false;         // full-size clouds and river in a hidden picture
 
     // The display
-    int width = 0, height = 0;  // of the preset, pixels
-    int backWidth = 0,
-        backHeight = 0;  // of the back buffer: the window's if it enlarges the scene, else the preset's
+    int width = 0, height = 0;            // of the preset, pixels
+    int backWidth = 0, backHeight = 0;    // likewise, but the window's where picture.enlarged
     int sceneWidth = 0, sceneHeight = 0;  // smaller only where picture.enlarged
     int mistWidth = 0, mistHeight = 0;    // of the cloud and river targets
     bool native = false, high = false;    // the preset

@@ -91,8 +91,8 @@ TEXTURES(DECLARE)
 
 // ---- Constants. Programs don't read them by these names but ask the functions of interface.hlsl.
 
-// No program reads massif.yz, phase.xy, squall.z, occupant.w, season.w, mill.yzw and optics.y: they are for whoever
-// looks into a captured frame.
+// No program reads massif.yz, phase.xy, squall.z, occupant.w, season.w, mill.yzw and optics.y: they are for
+// whoever looks into a captured frame.
 CONSTANTS(FrameConstants, b0) {
     MATRIX(vp);      // all positions are metres from the eye, row vector times matrix
     Float4 eyeTime;  // eye; weather time, s

@@ -84,7 +84,8 @@ float4 valleyMist(float3 direction, float reach, float jitter) {
         float to = end * (i / 14.0) * (i / 14.0);
         float3 at = direction * lerp(from, to, jitter) + wrappedEye();
         float inMap = nearOrigin() * smoothstep(12000, 11000, max(abs(at.x), abs(at.z)));
-        float2 land = valleyFloor.SampleLevel(repeatS, at.xz / (ValleyFloorSide * ValleyFloorPitch) + 0.5, 0).rg;
+        float2 land =
+            valleyFloor.SampleLevel(repeatS, at.xz / (ValleyFloorSide * ValleyFloorPitch) + 0.5, 0).rg;
         float floor = land.r * HighestValleyFloor + 14, deep = land.g * inMap;
         float2 heights = (eyeHeight() + direction.y * float2(from, to) - floor) / 40;
         float thick = 0.0042 * amount * deep * meanFall(heights.x, heights.y) * (to - from);

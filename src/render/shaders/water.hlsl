@@ -429,8 +429,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
 
     float lip = isStream(p) ? StreamLipLevel : RiverLipLevel, fall = isStream(p) ? StreamFall : RiverFall;
     float2 at = p.offset.xz + wrappedEye().xz;
-    float across = isStream(p) ? at.x : at.y,
-          past = sqrt(saturate((lip - p.offset.y - eyeHeight()) / fall));
+    float across = isStream(p) ? at.x : at.y, past = sqrt(saturate((lip - p.offset.y - eyeHeight()) / fall));
     if (strand) {
         across = p.colour.r * 3 + 57 * p.colour.g;
         past = p.colour.b;

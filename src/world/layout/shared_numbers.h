@@ -1,5 +1,5 @@
-// Where water falls, and how the painted maps lie. C++ and shaders read this file alike, so that what is
-// drawn follows what is built. Lengths are in metres.
+// Where water falls, how the painted maps lie, and the hall's own light and deck. C++ and shaders read this
+// file alike, so that what is drawn follows what is built. Lengths are in metres.
 #ifdef __cplusplus
 #pragma once
 #include "foundation/vector.h"

@@ -10,7 +10,7 @@ inline constexpr double SeamHalfLength = 309;  // to either side of the centre, 
 // How near one must be, in metres.
 inline constexpr double SeamSensed = 708;  // it is heard and spoken of, whichever way one looks
 inline constexpr double SeamPulls = 378;
-inline constexpr double SeamStrains = 122;  // the hull: it can't take a hold
+inline constexpr double SeamStrains = 122;   // the hull: it can't take a hold
 inline constexpr double ClearOfSeam = 2480;  // from this height on one passes over it
 
 inline const Vec3 seamAxis = normalize3({0.162, 0.943, -0.351});
