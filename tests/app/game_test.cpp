@@ -189,8 +189,8 @@ TEST_F(Program, PlaysInAWindowUntilTheSecondEscape) {
     EXPECT_EQ(exitCode(second), 1);
     EXPECT_EQ(errors(), "Another Kelva session is open. Close it first.\n");
 
-    press(
-        "key 71 75");  // F5 and F9 within one frame on a slow machine; by their names Alt may come with them
+    // F5 and F9, within one frame on a slow machine. By their names Alt may come with them.
+    press("key 71 75");
     EXPECT_TRUE(logged("saved tirun-740831.sav"));
     EXPECT_TRUE(logged("loaded KELVA-TIRUN.7 740831 "));
     fs::copy_file(folder / "tirun-740831.sav", folder / "tirun-wake-740831.sav");
