@@ -353,9 +353,9 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
             relief = billow + crumb + billows(0.37 * drift);
             // Sides bulge, too, each axis in its own way; far out they would be loose scraps.
             root = at;
-            root.xz += 1.2 * float2(billow, relief - billow);
+            root.xz += float2(billow, relief - billow);
             weight = shelfWeight(root.xz), height = at.y - 900, depth = shelfDepth(weight, height);
-            if (depth > -200) depth += 1.3 * relief * smoothstep(0.05, 0.3, weight);
+            if (depth > -200) depth += 1.3 * relief * smoothstep(0.03, 0.18, weight);
             clear = inClearAir(way, min(-depth, 150), steps);
             if (clear && height < 100)
                 gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);

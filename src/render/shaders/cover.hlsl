@@ -39,7 +39,7 @@ Sward swardAt(Spot s, Lawn lawn) {
     float facing = clamp(-lawn.view.y, 0.06, 1), level = log2(60 * s.pixel * rsqrt(facing));
     // Averages of many blades are raised again. Close by blades are enough, and from the side one sees no
     // hollows.
-    float strength = min(0.6 + 0.06 * level, 0.5 + 12 * s.pixel), open = saturate(0.2 + 3 * facing);
+    float strength = min(0.5 + 0.04 * level, 0.5 + 12 * s.pixel), open = saturate(0.2 + 3 * facing);
     // In its larger forms blades would be as long as trees.
     float4 bank = meadow.SampleLevel(repeatS, float3(s.place.xz / 256, 0), max(level - 4, 2));
     bank = (bank - average) * strength * open * drawable(16, s.pixel);
@@ -56,8 +56,8 @@ Sward swardAt(Spot s, Lawn lawn) {
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
         tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
         clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);
-        sward.height += tussock.r + 0.9 * clump.r;
-        sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
+        sward.height += tussock.r + 0.75 * clump.r;
+        sward.tone += 1.7 * tussock.g + clump.g;
         float2 fall = 1.5 * tussock.ba + 2 * clump.ab;
         sward.slope += amongLayers(turned(float3(fall.x, 0, fall.y), lawn.axis));
     }

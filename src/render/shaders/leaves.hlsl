@@ -229,13 +229,13 @@ LeafLight crownLight(LeafRays rays, float3 leaf, float3 normal, float3 view) {
     float skyShare = 0.28 + 0.72 / (1 + skyWay * (1.2 + 1.4 * skyWay));  // the rim is light, the middle dark
     float wrapped = saturate((dot(normal, towardsLight()) + 0.4) / 1.4);
     // Less shines through under closed clouds and in a mountain's shade, unless the sky is golden.
-    float clear = (1 - overcast()) * max(rays.past, goldenLight());
+    float clear = (1 - overcast()) * lerp(0.4, 1, max(rays.past, goldenLight()));
     LeafLight light;
     light.on = rays.sun * rays.open * (0.12 + 0.88 * sunShare) * wrapped * wrapped +
                rays.shade * lerp(float3(0.5, 0.6, 0.36), 1.1, dot(leaf, leaf));  // green with other leaves
     light.through = rays.sun * sunShare * (0.3 * (1 - wrapped) + 2.2 * rays.into) * (0.5 + 0.5 * rays.open) +
                     skyShare * (0.52 * horizonColour() + 0.6 * rays.glow);
-    light.through *= lerp(0.2, 1, clear);
+    light.through *= lerp(0.4, 1, clear);
     return light;
 }
 

@@ -25,7 +25,7 @@ void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float 
     float raised =
         smallPicture ? 0 : 0.35 * saturate(2 - pixel / 0.3);  // with one side only, seams would show
     float4 t = jointsAt(side, place, blocks && !side.level, level + raised) - average;
-    t *= side.weight * (1 + raised * max(level, 0));
+    t *= side.weight * (1 + raised * clamp(level, 0, 2));
     relief.height += 0.5 * side.weight + side.strength * t.r;
     relief.stain += 0.5 * side.weight + t.g;
     relief.slope += side.strength * (t.b * side.across + t.a * side.up);
@@ -161,7 +161,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     }
     if (finer(s, 0.07) && flatness < 1) {
         Relief grit = fineRelief(s.fine, side, 1, across, false);
-        weight = 0.5 * (saturate((0.025 - s.pixel) / 0.015) + saturate((0.07 - s.pixel) / 0.03));
+        weight = lerp(0.3 * saturate((0.07 - s.pixel) / 0.03), 1, saturate((0.025 - s.pixel) / 0.015));
         stone.slope += 0.6 * weight * grit.slope;
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
         stone.stain += 0.5 * weight * (grit.stain - 0.5);

@@ -384,7 +384,8 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     float near = smoothstep(600, 300, toFalls(w.offset, 1));
     WHERE(near > 0) {
         float3 spray = 0.25 * w.sun + 0.75 * w.sky;
-        mirrored.rgb = lerp(spray, mirrored.rgb, exp(-near * sprayAlong(w.offset, ray, mirrored.a).x));
+        float hidden = 1 - exp(-near * sprayAlong(w.offset, ray, mirrored.a).x);
+        mirrored.rgb = lerp(mirrored.rgb, spray, 0.8 * hidden);  // or foam would be lost in it
     }
     float3 light = lerp(bed.body, pastHall(mirrored.rgb, w.offset, ray), fresnel);
 
