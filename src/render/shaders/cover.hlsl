@@ -34,12 +34,13 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
 
 // One painted lawn, laid on at three sizes. Each lasts until its shapes are a few pixels wide, and shifts the
 // next finer one towards the eye: what stands high hides what lies behind it.
-Sward swardAt(Spot s, Lawn lawn) {
+Sward swardAt(Spot s, Lawn lawn, float high) {
     const float4 average = float4(0.52, 0.42, 0.5, 0.5);
     float facing = clamp(-lawn.view.y, 0.06, 1), level = log2(60 * s.pixel * rsqrt(facing));
     // Averages of many blades are raised again. Close by blades are enough, and from the side one sees no
-    // hollows.
-    float strength = min(0.5 + 0.04 * level, 0.5 + 12 * s.pixel), open = saturate(0.2 + 3 * facing);
+    // hollows. In the valleys trees would get lost in strong ones.
+    float strength = min(0.5 + 0.05 * level, 0.5 + 12 * s.pixel) * lerp(0.9, 1.2, high),
+          open = saturate(0.2 + 3 * facing);
     // In its larger forms blades would be as long as trees.
     float4 bank = meadow.SampleLevel(repeatS, float3(s.place.xz / 256, 0), max(level - 4, 2));
     bank = (bank - average) * strength * open * drawable(16, s.pixel);
@@ -56,8 +57,8 @@ Sward swardAt(Spot s, Lawn lawn) {
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
         tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
         clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);
-        sward.height += tussock.r + 0.75 * clump.r;
-        sward.tone += 1.7 * tussock.g + clump.g;
+        sward.height += tussock.r + 0.9 * clump.r;
+        sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
         float2 fall = 1.5 * tussock.ba + 2 * clump.ab;
         sward.slope += amongLayers(turned(float3(fall.x, 0, fall.y), lawn.axis));
     }

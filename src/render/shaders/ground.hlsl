@@ -195,7 +195,7 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
         Spot laid = s;
         Lawn lawn = layLawn(laid, normal, float3(ragged, 0.5 * (stone.cavity - 0.5), -ragged));
         if (!smallPicture) {
-            sward = swardAt(laid, lawn);
+            sward = swardAt(laid, lawn, high);
             ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         }
         float3 grass =
