@@ -120,8 +120,8 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
     renderer.guard->thermalPressure = native || width > 1920 || high;
     renderer.guard->sparesSlowCard = renderer.guard->played && !renderer.picture.enlarged;
     renderer.guard->slowFrames = 0;
-    renderer.guard->slowFrame =
-        renderer.picture.enlarged ? 0.335 : 0.12;  // as long as the journey keeps its pace
+    // A small picture may take as long as the journey keeps its pace.
+    renderer.guard->slowFrame = renderer.picture.enlarged ? 0.335 : 0.12;
     const Size size{renderer.width, renderer.height};
     if (native) {
         const Screen screen = primaryScreen();

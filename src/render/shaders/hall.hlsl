@@ -81,6 +81,7 @@ void lightRoom(inout Surface s, float3 local, float3 normal, float4 house) {
     s.lamps = house.rgb * max(lampsLit(), max(0.25 * storm(), 0.6 * room));
 }
 
+// Joins the two tones of the deck: see DeckTones.
 float4 deckColour(SurfacePoint p) {
     float3 one = unpackColour(DeckTones[0]).rgb, other = unpackColour(DeckTones[1]).rgb;
     float3 even = (one + other) / 2, away = abs(p.colour.rgb - even);
