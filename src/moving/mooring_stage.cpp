@@ -185,7 +185,10 @@ void buildMooringDressing(MeshBuilder& mesh, Vec3 point, std::uint32_t colour, d
         stage.box({0, -0.495, 2.291 * side}, {5.154, 0.173, 0.105}, {stage.colour, BoatPaint});
         stage.box({0, -0.816, 2.067 * side}, {4.89, 0.106, 0.091}, {Brass, BoatMetal});
         stage.addPosts(side);
-        if (stage.distance <= 79) stage.addPanels(side);
+        if (stage.distance <= 79)
+            stage.addPanels(side);
+        else
+            stage.box({0, -2.482, 2.113 * side}, {4.622, 1.44, 0.084}, {stage.colour, BoatPaint});
         if (stage.distance < 108)
             stage.addStageEnd(side);
         else

@@ -85,7 +85,7 @@ TEST(Boats, StagesLoseDetailWithDistance) {
         return sizeOf(mesh);
     };
     EXPECT_EQ(stageSeenFrom(30), (Size{7684, 10968}));
-    EXPECT_EQ(stageSeenFrom(200), (Size{1816, 2628}));
+    EXPECT_EQ(stageSeenFrom(200), (Size{1864, 2700}));
     EXPECT_EQ(stageSeenFrom(241), (Size{48, 72}));
     EXPECT_EQ(stageSeenFrom(781), (Size{0, 0}));
 }

@@ -32,14 +32,33 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     return lawn;
 }
 
+// What the view meets of the painted lawn, where the grass is `tall` m high: it comes down from the tips and
+// ends at the first tussock in its way. One lawn is `size` m wide.
+float4 metLawn(float2 place, Lawn lawn, float tall, float size, float level) {
+    const float stride = 0.18;
+    float2 way = tall / size * lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);
+    float height = tall > 0 ? 1 - stride : 0, gap = 0;
+    float4 met = 0;
+    [loop] for (int i = 0; i < 6; ++i) {
+        float4 next = meadow.SampleLevel(repeatS, float3(place / size - height * way, 0), level);
+        float depth = next.r - height;  // of the view in it
+        met = lerp(next, met, gap > 0 ? saturate(depth / (gap + depth)) : 0);
+        if (depth >= 0) break;
+        gap = -depth;
+        met = next;
+        height -= stride;
+    }
+    return met;
+}
+
 // One painted lawn, laid on at three sizes. Each lasts until its shapes are a few pixels wide, and shifts the
 // next finer one towards the eye: what stands high hides what lies behind it.
 Sward swardAt(Spot s, Lawn lawn, float high) {
     const float4 average = float4(0.52, 0.42, 0.5, 0.5);
     float facing = clamp(-lawn.view.y, 0.06, 1), level = log2(60 * s.pixel * rsqrt(facing));
     // Averages of many blades are raised again. Close by blades are enough, and from the side one sees no
-    // hollows. In the valleys trees would get lost in strong ones.
-    float strength = min(0.5 + 0.05 * level, 0.5 + 12 * s.pixel) * lerp(0.9, 1.2, high),
+    // hollows. In the valleys trees far away would get lost in strong ones.
+    float strength = min(0.5 + 5 * s.pixel, 0.85) * lerp(clamp(1.1 - s.pixel, 0.75, 1), 1.05, high),
           open = saturate(0.2 + 3 * facing);
     // In its larger forms blades would be as long as trees.
     float4 bank = meadow.SampleLevel(repeatS, float3(s.place.xz / 256, 0), max(level - 4, 2));
@@ -50,16 +69,18 @@ Sward swardAt(Spot s, Lawn lawn, float high) {
     sward.slope = float3(bank.b, 0, bank.a);
     if (finer(s, 1.6)) {
         float2 place = s.fine.xz - 1.5 * bank.r * lawn.view.xz;
-        float4 clump = meadow.SampleLevel(repeatS, float3(place.yx / 64, 0), max(level - 2, 3));
+        Lawn across = lawn;
+        across.view = lawn.view.zyx;
+        float4 clump = metLawn(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
         place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
-        float4 tussock = meadow.SampleLevel(repeatS, float3(place / 16, 0),
-                                            max(level, 2.5 * saturate(1.6 - s.pixel / 0.04)));
+        float4 tussock = metLawn(place, lawn, 0.4 * smoothstep(0.004, 0.02, s.pixel), 16,
+                                 max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
         tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
         clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);
         sward.height += tussock.r + 0.9 * clump.r;
         sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
-        float2 fall = 1.5 * tussock.ba + 2 * clump.ab;
+        float2 fall = 0.8 * tussock.ba + 2 * clump.ab;
         sward.slope += amongLayers(turned(float3(fall.x, 0, fall.y), lawn.axis));
     }
     sward.height = saturate(sward.height);
@@ -181,9 +202,9 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (finer(s, 0.045) && lawn.up > 0.55) {  // no flowers in the moss of cliffs
+    if (finer(s, 0.045) && lawn.up > 0.7) {  // no flowers in steep moss
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
-                      smoothstep(0.55, 0.7, lawn.up);
+                      smoothstep(0.7, 0.8, lawn.up);
         colour = withBlossoms(colour, s, lawn.view, drift);
     }
     return colour;
@@ -198,7 +219,7 @@ struct Pebble {
 
 // At most one lies in each cell of a grid, in `share` of all cells. Loose ones are small, and sunk into
 // earth.
-Pebble pebbleAt(float2 place, float size, float share, float loose) {
+Pebble pebbleAt(float2 place, float2 lean, float size, float share, float loose) {
     float2 at = place / size, corner = floor(at - 0.5);
     float rough = 0.7 * (noiseAt(at * 2) - 0.5);
     Pebble top = {0, float2(0, 0), 0};
@@ -206,6 +227,7 @@ Pebble pebbleAt(float2 place, float size, float share, float loose) {
         float2 cell = corner + float2(i & 1, i >> 1);
         float own = field.Load(int3(int2(cell) & 255, 0)).r;
         float2 away = at - cell - 0.5 - 0.5 * (frac(float2(own * 7, own * 31)) - 0.5);
+        away -= dot(away, lean) * lean;
         away *= float2(1.5, 2.4) - frac(own * 3) * float2(-0.9, 0.9);
         away *= 1 + 1.2 * loose * sqrt(frac(own * 17));
         // Between disc and block.
@@ -213,6 +235,9 @@ Pebble pebbleAt(float2 place, float size, float share, float loose) {
                side = abs(own > 0.5 * share ? away : 0.7 * turned);
         float edge = max(side.x, side.y), round = lerp(dot(away, away), 1.2 * edge * edge, frac(own * 5));
         float rise = (0.9 + rough - 0.5 * loose * frac(own * 29) - round) * step(own, share);
+        // Where the cell's reach ends, its stone does.
+        float2 within = 1 - abs(at - cell - 0.5);
+        rise = min(rise, 3 * min(within.x, within.y));
         if (rise <= top.rise) continue;
         top.rise = rise;
         top.slope = away;
@@ -224,18 +249,27 @@ Pebble pebbleAt(float2 place, float size, float share, float loose) {
 // Trodden earth with small stones, or a shore of pebbles; `largest` is the size of its stones, m.
 float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine.xz * 4) +
-                 0.2 * lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel));
+                 0.2 * (smallPicture ? lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel)) : 0.5);
     float3 colour =
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * max(pebbles, 0));
+    if (!smallPicture) {
+        // Clods: a lawn without its blades.
+        float4 clods = meadow.SampleLevel(repeatS, float3(s.fine.xz / 2, 0), max(log2(512 * s.pixel), 2)) -
+                       float4(0.52, 0.42, 0.5, 0.5);
+        colour *= 1 + 0.8 * (clods.r + clods.g);
+        normal = normalize(normal + 0.8 * (clods.b * LayerSide + clods.a * LayerFront));
+    }
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
     if (smallPicture || fromAfar) shown = 0;
     if (shown > 0) {
         float loose = saturate(1.5 - 2 * pebbles);
-        Pebble small = pebbleAt(s.fine.xz, size, 0.1 + (0.6 + 0.5 * loose) * pebbles, loose),
-               large = pebbleAt(s.fine.zx, min(4 * size, largest), 0.25 * pebbles, loose);
+        float3 view = normalize(s.offset);
+        float2 lean = sqrt(0.4 * saturate(1 + view.y)) * normalize(alongLayers(view).xz + 1e-5);
+        Pebble small = pebbleAt(s.fine.xz, lean, size, 0.1 + (0.6 + 0.5 * loose) * pebbles, loose),
+               large = pebbleAt(s.fine.zx, lean.yx, min(4 * size, largest), 0.25 * pebbles, loose);
         if (large.rise > 0) small = large;
         float3 stone = lerp(float3(0.11, 0.102, 0.095), float3(0.235, 0.205, 0.16), small.own) *
                        lerp(0.45, 1.05, saturate(2.5 * small.rise));

@@ -118,15 +118,18 @@ float3 treeShade(float3 offset, int2 pixel) {
                    saturate((TreeShadeReach - distance) / 400);
     if (weight <= 0 || night() > 0.6) return 1;
     // Ground that turns away from the sun is dark already. Crowns have all directions.
-    if (isGround(slopeMap.Load(int3(pixel, 0)))) weight *= saturate(4 * dot(face, towardsLight()));
+    bool ground = isGround(slopeMap.Load(int3(pixel, 0)));
+    if (ground) weight *= saturate(4 * dot(face, towardsLight()));
     const int steps = 7;
     float hidden = 0;
     float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);
     way += 0.65 * stride;
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
-        // Beyond the picture's edge its last pixels answer.
-        int2 texel = clamp(int2(pictureAt(way.xy / way.w) * pictureSize()), 0, int2(pictureSize()) - 1);
-        float behind = way.w - viewDepth(frontZ.Load(int3(texel, 0)).r);
+        float2 place = pictureAt(way.xy / way.w) * pictureSize(),
+               beyond = place - clamp(place, 0, pictureSize() - 1);
+        // Beyond the picture's edge crowns go on as if mirrored in it. On the ground that would draw stripes.
+        if (ground && any(beyond != 0)) break;
+        float behind = way.w - viewDepth(frontZ.Load(int3(place - 1.5 * beyond, 0)).r);
         hidden +=
             0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }

@@ -166,6 +166,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
         stone.cavity += 0.5 * weight * (grit.height - 0.5);
         stone.stain += 0.5 * weight * (grit.stain - 0.5);
     }
+    stone.cavity = max(stone.cavity, 0);
     return stone;
 }
 
