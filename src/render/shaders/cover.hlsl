@@ -32,21 +32,20 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     return lawn;
 }
 
-// What the view meets of the painted lawn, where the grass is `tall` m high: it comes down from the tips and
-// ends at the first tussock in its way. One lawn is `size` m wide.
-float4 metLawn(float2 place, Lawn lawn, float tall, float size, float level) {
+// What the view meets of a painted lawn that repeats after `size` m: it comes down from the tips of the
+// grass, which is `tall` m high, and ends at the first tussock in its way.
+float4 lawnMet(float2 place, Lawn lawn, float tall, float size, float level) {
     const float stride = 0.18;
-    float2 way = tall / size * lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);
-    float height = tall > 0 ? 1 - stride : 0, gap = 0;
+    float2 way = tall * lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);
+    float height = tall > 0 ? 1 : stride,
+          above = 1e6;  // of the view: over the ground, over what it met before
     float4 met = 0;
-    [loop] for (int i = 0; i < 6; ++i) {
-        float4 next = meadow.SampleLevel(repeatS, float3(place / size - height * way, 0), level);
-        float depth = next.r - height;  // of the view in it
-        met = lerp(next, met, gap > 0 ? saturate(depth / (gap + depth)) : 0);
-        if (depth >= 0) break;
-        gap = -depth;
-        met = next;
+    [loop] while (above > 0) {
         height -= stride;
+        float4 next = meadow.SampleLevel(repeatS, float3((place - height * way) / size, 0), level);
+        float within = max(next.r - height, 0);
+        met = lerp(next, met, within / (within + above));
+        above = height - next.r;
     }
     return met;
 }
@@ -69,11 +68,11 @@ Sward swardAt(Spot s, Lawn lawn, float high) {
     sward.slope = float3(bank.b, 0, bank.a);
     if (finer(s, 1.6)) {
         float2 place = s.fine.xz - 1.5 * bank.r * lawn.view.xz;
-        Lawn across = lawn;
+        Lawn across = lawn;  // its clumps lie across those of the banks
         across.view = lawn.view.zyx;
-        float4 clump = metLawn(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
+        float4 clump = lawnMet(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
         place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
-        float4 tussock = metLawn(place, lawn, 0.4 * smoothstep(0.004, 0.02, s.pixel), 16,
+        float4 tussock = lawnMet(place, lawn, 0.4 * smoothstep(0.004, 0.02, s.pixel), 16,
                                  max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
         tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
