@@ -201,9 +201,9 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
     colour *= stature;
-    if (finer(s, 0.045) && lawn.up > 0.7) {  // no flowers in steep moss
+    if (finer(s, 0.045) && lawn.up > 0.68) {  // no flowers in steep moss
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
-                      smoothstep(0.7, 0.8, lawn.up);
+                      smoothstep(0.68, 0.78, lawn.up);
         colour = withBlossoms(colour, s, lawn.view, drift);
     }
     return colour;
