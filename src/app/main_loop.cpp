@@ -21,6 +21,8 @@ void markFullScreen(Game& game) {
     runLog() << "borderless shell_mark=" << !game.window->requestFullscreenMark() << std::endl;
 }
 
+constexpr int PicturesBeforeRoute = 120;  // of a bench run, once the world is there
+
 // Waits for the display, hears the player and measures the frame.
 void beginFrame(Game& game, LoopFrame& frame) {
     FrameLoopState& loop = game.loop;
@@ -145,7 +147,7 @@ void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
         loop.settled = 0;
     if (frame.regionMoved && loop.settled > 0) planTilesAnew(game);
     frame.draw = game.options.study ? loop.settled >= 5 : loop.ready || loop.settled > 0;
-    if (!loop.ready && loop.settled > (game.options.bench ? 120 : 1)) {
+    if (!loop.ready && loop.settled > (game.options.bench ? PicturesBeforeRoute : 1)) {
         loop.ready = true;
         runLog() << "ready_ms=" << (frame.pumped - game.startTime) * 1000 << " frames=" << loop.frame
                  << " tiles=" << game.renderer.residentTiles << std::endl;
@@ -267,6 +269,8 @@ std::string howFar(const Game& game) {
     const auto of = [](std::size_t done, std::size_t all) {
         return std::to_string(done) + " of " + std::to_string(all);
     };
+    if (game.options.bench && !game.loop.ready && game.loop.worldSeconds == 0)
+        return "Pictures until the route begins: " + std::to_string(PicturesBeforeRoute - game.loop.settled);
     if (game.options.bench)
         return of(static_cast<std::size_t>(game.loop.worldSeconds), game.routeFrames / 60) + " seconds";
     return of(game.loop.studyIndex, game.studies.size()) + (game.options.profile ? " views" : " pictures");

@@ -36,13 +36,34 @@ void openRunFiles(const RunOptions& options) {
 
 std::string inFull(const std::string& path) { return std::filesystem::absolute(path).lexically_normal(); }
 
-void verifyWorld(Game& game) {
+bool hasResult(const Game& game) {
+    return game.options.study ? game.loop.studyIndex > 0 : game.loop.worldSeconds > 0;
+}
+
+// A run that ended before its first result leaves its ID free, and tells why in a log of another name.
+void giveBackId(const Game& game) {
+    if (game.options.runId.empty() || hasResult(game)) return;
+    std::error_code problem;
+    std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
+}
+
+int countFailedChecks(Game& game) {
     configureGuard(game.guard, game.options.mode, game.startTime);
     const double planMillis = runPlanningTask();
     logStartCandidates();
     checkResourceGuard(game.guard, true);
     runLog() << "plan_ms=" << planMillis << std::endl;
-    const int failures = runVerifySuites(game.guard);
+    return runVerifySuites(game.guard);
+}
+
+void verifyWorld(Game& game) {
+    int failures = 0;
+    try {
+        failures = countFailedChecks(game);
+    } catch (const std::exception&) {
+        giveBackId(game);
+        throw;
+    }
     if (failures > 0)
         throw std::runtime_error(std::to_string(failures) +
                                  " failed assertions\nTheir lines end in FAIL, in " +
@@ -51,24 +72,14 @@ void verifyWorld(Game& game) {
     logHealthSummary(game.guard);
 }
 
-bool hasResult(const Game& game) {
-    return game.options.study ? game.loop.studyIndex > 0 : game.loop.worldSeconds > 0;
-}
-
-// A run that ended before its first picture leaves its ID free, and tells why in a log of another name.
-void giveBackId(const Game& game) {
-    if (game.options.runId.empty() || hasResult(game)) return;
-    std::error_code problem;
-    std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
-}
-
 void playGame(Game& game, ClipReceipt& receipt) {
     try {
         configureGuard(game.guard, game.options.mode, game.startTime);
         const bool started = startGame(game);
         if (started) runMainLoop(game);
         if (!game.options.play && !hasResult(game))
-            throw std::runtime_error("Interrupted before the first picture.");
+            throw std::runtime_error(game.options.bench ? "Interrupted before the route began."
+                                                        : "Interrupted before the first picture.");
         if (!started) return;
     } catch (const std::exception&) {
         renewTerminalLine("");
@@ -101,7 +112,7 @@ int run(int argc, char** argv, ClipReceipt& receipt) {
     const RunOptions options = parseCommandLine({argv, argv + argc});
     InstanceLock user, folder;
     reserveRenderSlot(user, folder);
-    if (!options.verify) catchEndSignals();  // its checks never ask
+    catchEndSignals();
     openRunFiles(options);
 
     Game game(options, startTime);

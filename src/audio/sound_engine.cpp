@@ -16,6 +16,7 @@ void notePictureTime(SoundEngine& engine, double now) {
     auto& seconds = engine.pictureSeconds;
     std::move_backward(seconds.begin(), seconds.end() - 1, seconds.end());
     seconds[0] = engine.lastFeed > 0 ? now - engine.lastFeed : 0;
+    if (engine.framesWritten == 0) seconds.fill(seconds[0]);  // the short rounds of loading are no pictures
     engine.lastFeed = now;
 }
 

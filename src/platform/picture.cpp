@@ -21,8 +21,8 @@ void ignoreWarning(png_structp, png_const_charp) {}
 }  // namespace
 
 struct PngWriter::State {
-    std::string path;
-    std::FILE* file = nullptr;  // until the picture is whole
+    std::string path, temporary;  // its name once it is whole, and until then
+    std::FILE* file = nullptr;
     png_structp png = nullptr;
     png_infop info = nullptr;
 
@@ -30,7 +30,7 @@ struct PngWriter::State {
         if (png) png_destroy_write_struct(&png, &info);
         if (!file) return;
         std::fclose(file);
-        std::remove(path.c_str());
+        std::remove(temporary.c_str());
     }
 };
 
@@ -46,9 +46,10 @@ void flushFile(png_structp) {}
 }  // namespace
 
 PngWriter::PngWriter(const std::string& path, int width, int height) : state_(std::make_unique<State>()) {
-    state_->file = std::fopen(path.c_str(), "wbe");
-    if (!state_->file) checkGraphics(-errno);
     state_->path = path;
+    state_->temporary = path + ".tmp";
+    state_->file = std::fopen(state_->temporary.c_str(), "wbe");
+    if (!state_->file) checkGraphics(-errno);
     state_->png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, failPng, ignoreWarning);
     state_->info = png_create_info_struct(state_->png);
     png_set_write_fn(state_->png, state_->file, writeFile, flushFile);
@@ -73,9 +74,10 @@ void PngWriter::finish() {
     png_write_end(state_->png, nullptr);
     std::FILE* file = state_->file;
     state_->file = nullptr;
-    if (std::fclose(file) == 0) return;
+    const char* temporary = state_->temporary.c_str();
+    if (std::fclose(file) == 0 && std::rename(temporary, state_->path.c_str()) == 0) return;
     const int problem = errno;
-    std::remove(state_->path.c_str());
+    std::remove(temporary);
     checkGraphics(-problem);
 }
 

@@ -6,11 +6,12 @@
 #include <memory>
 #include <string>
 
-// 32-bit pixels in the order blue, green, red, alpha. A failing write throws (checkGraphics).
+// 32-bit pixels in the order blue, green, red, alpha. The file has its name once it is whole. A failing write
+// throws (checkGraphics).
 class PngWriter {
   public:
     PngWriter(const std::string& path, int width, int height);
-    ~PngWriter();  // removes a file that was not finished
+    ~PngWriter();  // removes a picture that was not finished
     PngWriter(const PngWriter&) = delete;
     PngWriter& operator=(const PngWriter&) = delete;
 

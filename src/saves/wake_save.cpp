@@ -16,8 +16,9 @@
 
 namespace {
 
-constexpr double DraftInterval = 1;   // seconds between proofs of what an unexpected end will write
-constexpr double WorthKeeping = 240;  // seconds of a journey
+constexpr double DraftInterval = 1;         // seconds between proofs of what an unexpected end will write
+constexpr double WorthKeeping = 240;        // seconds of a journey
+constexpr double Unreadable = LatestClock;  // the length of what may be of a later version
 
 // More than a look round the first river bank.
 bool isUnderWay(const JourneyState& journey) {
@@ -39,12 +40,11 @@ bool renewDraft(SaveRecord& record, const JourneyState& journey) {
     return true;
 }
 
-// What can't be read may be of a later version: it counts as the longest.
 double journeyLength(const std::string& path) {
     std::error_code problem;
     if (!std::filesystem::is_regular_file(path, problem)) return 0;
     SavedJourney saved;
-    return loadJourneySave(path, saved) ? saved.clock : LatestClock;
+    return loadJourneySave(path, saved) ? saved.clock : Unreadable;
 }
 
 bool readWhole(const std::string& path, std::string& text) {
@@ -55,23 +55,27 @@ bool readWhole(const std::string& path, std::string& text) {
 
 // The journey that gives way stays beside the wake save. When all places are taken, the shorter of the two
 // that are nearest in length makes room: mostly they are one journey, and F9 led back to where they part.
+// What can't be read goes last.
 bool keepReplaced(const std::string& wakePath) {
     const double length = journeyLength(wakePath);
     if (length < WorthKeeping) return true;
     std::string text, kept;
     if (!readWhole(wakePath, text)) return false;
     std::vector<std::pair<double, std::string>> places;
+    std::error_code problem;
     for (char digit = '1'; digit <= '9'; ++digit) {
         const std::string path = wakePath.substr(0, wakePath.rfind('.')) + '-' + digit + ".sav";
+        if (std::filesystem::is_directory(path, problem)) continue;
         places.emplace_back(journeyLength(path), path);
         // Kept already, before a write that failed.
         if (places.back().first == length && readWhole(path, kept) && kept == text) return true;
     }
+    if (places.empty()) return false;
     std::ranges::sort(places);  // free ones first
     const auto gap = [&](std::size_t i) { return places[i + 1].first - places[i].first; };
     std::size_t chosen = 0;
     for (std::size_t i = 1; places[0].first > 0 && i + 1 < places.size(); ++i)
-        if (gap(i) < gap(chosen)) chosen = i;
+        if (places[i].first < Unreadable && gap(i) < gap(chosen)) chosen = i;
     return replaceFile(places[chosen].second, text);
 }
 
@@ -121,7 +125,7 @@ void updateWakeSave(SaveRecord& record, const JourneyState& journey, double fram
     const bool writing = !collectWakeSaveWrite(record, false);
     record.holdOff = std::max(record.holdOff - frameSeconds, 0.0);
     if (record.nextSaveClock == NotUnderWay && isUnderWay(journey))
-        record.nextSaveClock = journey.watch + (journeyLength(record.wakePath) > 0 ? WorthKeeping : 0);
+        record.nextSaveClock = std::min(WorthKeeping, journeyLength(record.wakePath));
     const bool early = journey.watch < record.nextSaveClock;
     if (early && !record.hasSaved) return;
 

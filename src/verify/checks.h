@@ -10,5 +10,5 @@ struct VerifyContext {
     int failures = 0;  // checks, not suites
 };
 
-// Writes the title and PASS or FAIL. The guard may end the run here: it keeps the time limit.
+// Writes the title and PASS or FAIL. Ctrl-C may end the run here, and the guard: it keeps the time limit.
 void reportCheck(VerifyContext& context, bool passed, const std::string& title);

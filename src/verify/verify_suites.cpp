@@ -1,10 +1,12 @@
 #include "verify/verify_suites.h"
 
 #include <ostream>
+#include <stdexcept>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
 #include "foundation/seed.h"
+#include "platform/system.h"
 #include "verify/suites.h"
 #include "world/surface/surface.h"
 
@@ -62,6 +64,7 @@ void writeLandmarks() {
 }  // namespace
 
 void reportCheck(VerifyContext& context, bool passed, const std::string& title) {
+    if (endAsked()) throw std::runtime_error("Interrupted before the last check.");
     checkResourceGuard(context.guard, false);
     runLog() << title << (passed ? " PASS" : " FAIL") << std::endl;
     if (!passed) ++context.failures;

@@ -129,16 +129,19 @@ TEST_F(Program, PhotographsWithoutAScreen) {
 
 TEST_F(Program, SaysHowFarItCameWhenInterrupted) {
     const fs::path pictures = folder / "evidence-dq/test";
-    const auto interruptAfter = [&](const std::string& words) {
-        const pid_t process = start({"preview", "740831", "test", "look-1,look-2,look-3,look-4"});
-        const fs::path log = pictures / "preview-740831.log";
+    const auto interruptAfter = [&](const std::string& words, const std::string& mode) {
+        const pid_t process = start({mode, "740831", "test", "look-1,look-2,look-3,look-4"});
+        const fs::path log = pictures / (mode + "-740831.log");
         EXPECT_TRUE(inTime([&] { return textOf(log).find(words) != std::string::npos; }));
         kill(process, SIGINT);
         EXPECT_EQ(exitCode(process), 1);
     };
-    interruptAfter("guard ");
-    EXPECT_EQ(errors(), "Interrupted before the first picture.\n");
-    interruptAfter("Captured ");  // with the same ID
+    interruptAfter("guard ", "verify");
+    EXPECT_EQ(errors(), "Interrupted before the last check.\n");
+    EXPECT_FALSE(fs::exists(pictures / "verify-740831.log")) << "the ID stays free";
+    interruptAfter("guard ", "preview");
+    EXPECT_TRUE(errors().ends_with("Interrupted before the first picture.\n")) << errors();
+    interruptAfter("Captured ", "preview");  // with the same ID
     EXPECT_NE(errors().find("Interrupted after "), std::string::npos) << errors();
     EXPECT_NE(errors().find(" of 4 pictures. The pictures are in "), std::string::npos) << errors();
     for (const auto& file : fs::directory_iterator(pictures)) {

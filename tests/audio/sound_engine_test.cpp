@@ -37,11 +37,24 @@ TEST(SoundEngine, PlaysBesideTheWorld) {
     EXPECT_EQ(engine.errorCount, 0u);
     EXPECT_GT(engine.live.loudness, 0);
 
+    engine.output.close();  // there is only one device
     SoundEngine muted;
     journey.mute = true;
     openAudioOutput(muted);
     feedAudioOutput(muted, journey, true, true, 1);
+    EXPECT_EQ(muted.framesWritten, 5120u);
     EXPECT_EQ(muted.live.loudness, 0);
+}
+
+TEST(SoundEngine, TheFirstSoundLastsUntilTheNextPicture) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SoundEngine engine;
+    JourneyState journey;
+    resetJourneyAtStart(journey);
+    openAudioOutput(engine);
+    for (const double now : {1.0, 1.01, 1.02, 1.03}) feedAudioOutput(engine, journey, false, true, now);
+    feedAudioOutput(engine, journey, true, true, 1.53);  // loaded, and drawn by the processor
+    EXPECT_GE(engine.framesWritten, 0.5 * SoundRate);
 }
 
 TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {

@@ -26,6 +26,7 @@ TEST(Picture, PngRowsComeBackAsTheyWere) {
     PngWriter writer(path, Width, Height);
     writer.writeRows(pixels.data(), Pitch, 13);
     writer.writeRows(pixels.data() + 13 * Pitch, Pitch, 7);
+    EXPECT_FALSE(std::filesystem::exists(path)) << "half a picture";
     writer.finish();
 
     const Picture read = readPng(path);
@@ -41,13 +42,14 @@ TEST(Picture, AFailedWriteIsAnError) {
     EXPECT_THROW(PngWriter("/no/such/folder/x.png", 4, 4), std::runtime_error);
     // By a link of its own: the half picture is removed, and the device must stay.
     const std::string path = testing::TempDir() + "kelva-full-" + std::to_string(processId()) + ".png";
-    std::filesystem::create_symlink("/dev/full", path);
+    std::filesystem::create_symlink("/dev/full", path + ".tmp");
     {
         PngWriter full(path, 512, 512);
         const auto pixels = gradient(512, 512);
         EXPECT_THROW((full.writeRows(pixels.data(), 512 * 4, 512), full.finish()), std::runtime_error);
     }
-    EXPECT_FALSE(std::filesystem::is_symlink(path));
+    EXPECT_FALSE(std::filesystem::is_symlink(path + ".tmp"));
+    EXPECT_FALSE(std::filesystem::exists(path));
 }
 
 TEST(Picture, AJpegIsCompleteOrRefused) {

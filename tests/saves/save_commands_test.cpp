@@ -37,6 +37,9 @@ struct Saves : testing::Test, Player {
         text << std::ifstream(path).rdbuf();
         return text.str();
     }
+    void writeLength(const std::string& path, double clock) const {
+        write(path, formatJourneySave(journey, clock) + '\n');
+    }
     std::string besideWake(int place) const { return folder / ("wake-" + std::to_string(place) + ".sav"); }
     // Esc, and the game opened again.
     void startAgain() {
@@ -154,28 +157,28 @@ TEST_F(Saves, AnotherJourneyTakesTheFileOverOnceItIsWorthIt) {
     startAgain();
     expectClocks(30, 290, "a loaded one after half a minute");
 
+    sitDown();
+    play({}, 25);
+    startAgain();
+    expectClocks(30, 290, "a new one that is shorter");
     play({}, 60);
     sitDown();
-    play({}, 235);
+    play({}, 5);
     startAgain();
-    expectClocks(30, 290, "a new one four minutes after the first helm");
-    sitDown();
-    play({}, 245);
-    startAgain();
-    expectClocks(245, 290, "less than four minutes are not kept");
-    EXPECT_FALSE(fs::exists(besideWake(2)));
+    expectClocks(65, 290, "a new one that is longer");
+    EXPECT_FALSE(fs::exists(besideWake(2))) << "less than four minutes are not kept";
 
     write(wake, "of a later version\n");
-    loadJourney(record, journey, manual);
-    play({}, 30);
+    sitDown();
+    play({}, 235);
+    EXPECT_EQ(written(wake), "of a later version\n");
+    play({}, 10);
+    expectClocks(240, 290, "a new one after four minutes at the latest");
     EXPECT_EQ(written(besideWake(2)), "of a later version\n");
 }
 
 TEST_F(Saves, OfTenReplacedJourneysTheOneMostLikeAnotherMakesRoom) {
     sitDown();
-    const auto writeLength = [&](const std::string& path, double clock) {
-        write(path, formatJourneySave(journey, clock) + '\n');
-    };
     const double lengths[] = {900, 7200, 300, 4020, 4100, 4000, 2000, 600, 1500};
     for (int place = 1; place <= 9; ++place) writeLength(besideWake(place), lengths[place - 1]);
     writeLength(wake, 4010);
@@ -187,6 +190,20 @@ TEST_F(Saves, OfTenReplacedJourneysTheOneMostLikeAnotherMakesRoom) {
         loadJourneySave(besideWake(place), saved);
         EXPECT_EQ(saved.clock, place == 6 ? 4010 : lengths[place - 1]);
     }
+}
+
+TEST_F(Saves, ReplacedJourneysThatCannotBeReadMakeRoomLast) {
+    sitDown();
+    saveJourney(journey, manual);
+    fs::create_directory(besideWake(1));  // no place at all
+    for (int place = 2; place <= 9; ++place) write(besideWake(place), "of a later version\n");
+    writeLength(besideWake(5), 300);
+    writeLength(wake, 4010);
+    const std::string replaced = written(wake);
+    loadJourney(record, journey, manual);
+    play({}, 30);
+    for (int place = 2; place <= 9; ++place)
+        EXPECT_EQ(written(besideWake(place)), place == 5 ? replaced : "of a later version\n");
 }
 
 // Whoever loads leaves a journey for another branch of it. What was played of each branch must stand in a
