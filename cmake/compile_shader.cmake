@@ -1,11 +1,11 @@
-# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSMALL=ON|OFF -DSOURCE=programs.hlsl -DBINDINGS=gpu_bindings.h
+# cmake -DENTRY=name -DSTAGE=vert|frag|comp -DSIMPLE=ON|OFF -DSOURCE=programs.hlsl -DBINDINGS=gpu_bindings.h
 #   -DOUTPUT=file -P compile_shader.cmake
 set(defines -DPROGRAM_${ENTRY}=1)
 if(STAGE STREQUAL "comp")
   list(APPEND defines -DKELVA_COMPUTE=1)
 endif()
-if(SMALL)
-  list(APPEND defines -DSMALL_PICTURE=1)
+if(SIMPLE)
+  list(APPEND defines -DSIMPLE_PICTURE=1)
 endif()
 function(run)
   execute_process(COMMAND ${ARGV} RESULT_VARIABLE result OUTPUT_VARIABLE text ERROR_VARIABLE text)

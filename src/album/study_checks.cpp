@@ -198,7 +198,7 @@ void checkWaterfallSamples(ReliefParts& parts, const Renderer& renderer) {
             const MeshVertex& vertex = water.vertices[water.indices[i]];
             if (vertex.material != RiverWater) break;
             const double x = vertex.x + origin.x, z = vertex.z + origin.z;
-            if (x < FallsLip || x >= FallsFoot || (z + 1366) * side < 0) continue;
+            if (x < FallsLip || x >= FallsFoot || (z - FallsZ) * side < 0) continue;
             const std::uint32_t first = tile->ground + i;
             if (tile->indexCount < first + 3) throw std::runtime_error("Water sample range mismatch.");
             if (!part.ranges.empty() && part.ranges.back().first + part.ranges.back().count == first) {

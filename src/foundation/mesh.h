@@ -28,7 +28,7 @@ struct DetailRange {
     std::uint32_t first, count;  // positions in `indices`
     Vec3 centre;                 // of the run's bounding box, tile-local
     double radius;               // half its diagonal and a little more, metres
-    std::uint8_t group;          // 0: leaves; 1: near leaves; small pictures have further ones
+    std::uint8_t group;          // 0: leaves; 1: near leaves; simple pictures have further ones
 };
 
 // Drawn close by only.

@@ -5,7 +5,7 @@
 
 #include "foundation/mesh.h"
 #include "platform/gpu.h"
-#include "render/small_meshes.h"
+#include "render/simple_meshes.h"
 #include "world/tiles/tile_plan.h"
 
 struct Renderer;
@@ -24,7 +24,7 @@ struct GpuMesh {
     std::vector<DetailRange> ranges;  // the leaves in bounded runs
     int thickestLeaves = 0;           // the least thinness of its runs
     bool thinned = false;             // they have runs for each distance
-    std::vector<SizedRun> solids;     // for small pictures only: all that is neither ground, water nor leaf
+    std::vector<SizedRun> solids;     // for simple pictures only: all that is neither ground, water nor leaf
 
     Vec3 centre, halfExtents;  // of the box around the mesh, and around a tile's 256 m square
     double radius = 0;

@@ -25,6 +25,6 @@ inline constexpr PictureLimits SmallPicture{
 inline constexpr PictureLimits SimplePicture = [] {
     PictureLimits limits = SmallPicture;
     limits.simplified = true;
-    limits.cloudScale = SmallPictureCloudScale;
+    limits.cloudScale = SimplePictureCloudScale;
     return limits;
 }();

@@ -61,11 +61,11 @@ constexpr ProgramRow ProgramTable[] = {
 
 }  // namespace
 
-int loadPrograms(Gpu& gpu, Programs& programs, bool forSmallPictures) {
+int loadPrograms(Gpu& gpu, Programs& programs, bool forSimplePictures) {
     int loaded = 0;
     for (const ProgramRow& row : ProgramTable) {
-        const bool small = forSmallPictures && row.stage == ProgramStage::Pixel;
-        std::string name = std::string(small ? "SMALL_" : "SC_") + row.entry;
+        const bool simple = forSimplePictures && row.stage == ProgramStage::Pixel;
+        std::string name = std::string(simple ? "SIMPLE_" : "SC_") + row.entry;
         std::transform(name.begin(), name.end(), name.begin(),
                        [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c; });
         const std::span<const std::byte> code = embeddedData(name);

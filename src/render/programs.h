@@ -14,6 +14,6 @@ struct Programs {
     GpuProgram composeExact, gatherExact, gatherBanks, riverSurface, sprite;
 };
 
-// Pixel programs have a cheaper form for small pictures, which a processor draws.
+// Pixel programs have a cheaper form for simple pictures, which a processor draws.
 // Returns how many were loaded. Throws "Missing a compiled shader resource.".
-int loadPrograms(Gpu& gpu, Programs& programs, bool forSmallPictures = false);
+int loadPrograms(Gpu& gpu, Programs& programs, bool forSimplePictures = false);

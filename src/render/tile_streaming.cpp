@@ -50,7 +50,7 @@ TileDrawState drawStateOf(const StreamTables& stream, const TileKey& key) {
     return entry != stream.drawSet.end() ? entry->second : TileDrawState{.drawn = key.level > 1};
 }
 
-// In small pictures a far tile covers a few pixels, however detailed its place is.
+// In simple pictures a far tile covers a few pixels, however detailed its place is.
 void coarsenFarTiles(TilePlan& plan, Vec3 viewer) {
     constexpr double far = 3500;
     for (auto& [key, segments] : plan) {

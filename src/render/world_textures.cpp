@@ -44,7 +44,7 @@ void buildWorldFieldTextures(Renderer& renderer) {
     build(fields.leafMap, "branch_maps=11 size=512 levels=10 bytes=", " generation_ms=", buildBranchMaps);
     build(fields.crowns, "crowns grid=512 pitch_m=0.5 bytes=", " generation_ms=", paintCrowns);
     build(fields.woods, "woods grid=2048 pitch_m=16 bytes=", " generation_ms=", paintWoodMap);
-    if (!renderer.picture.simplified)  // small pictures do without
+    if (!renderer.picture.simplified)  // simple pictures do without
         build(fields.meadow, "meadow_maps=2 size=1024 levels=11 bytes=", " generation_ms=", paintMeadowMaps);
     build(fields.joints,
           "rock relief=1024 levels=11 bytes=", "\nrock_generation_ms=", buildRockReliefTexture);

@@ -17,6 +17,7 @@
 #include "vimana/hall.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
+#include "world/weather/weather.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ bool validateSaveNumbers(const JourneyState& j) {
            within(j.actionCount, 0, most) && within(j.stepPhase, 0, 7) && within(j.strideWeight, 0, 1.001) &&
            within(j.actionCue, 0, 1) && within(j.shake, 0, 3) && withinBoth(j.savedPitch, SteepestView) &&
            withinBoth(j.savedOrbit, HalfTurn) && j.restProgress >= 0 && j.restProgress < 4.01 &&
-           within(j.restLength, 0, 720) && within(j.ashLoad, 0, 1) && within(j.shutters, 0, 1) &&
+           within(j.restLength, 0, WeatherCycle) && within(j.ashLoad, 0, 1) && within(j.shutters, 0, 1) &&
            within(j.outsideViewFade, 0, 1) && within(j.damageCooldown, 0, 5) && within(j.fallValueA, 0, 5) &&
            vectorLength(j.fallVelocity) < 10 && std::abs(j.fallValueB) < 100 &&
            within(j.emergencyTimer, 0, 4) && within(j.heldTime, 0, 1e9) &&

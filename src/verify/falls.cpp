@@ -188,25 +188,26 @@ void verifyFallChannel(VerifyContext& context, int side, const std::string& name
 
 void verifyFallStreams(VerifyContext& context, int side, const std::string& name) {
     constexpr int streams = 19;
-    constexpr double height = 280, gravity = 4.905;  // half of it, m/s2
-    const double fallTime = std::sqrt(height / gravity);
+    constexpr double gravity = 4.905;  // half of it, m/s2
+    const double fallTime = std::sqrt(RiverFall / gravity);
     int fromCrest = 0, intoWater = 0, dry = 0, errors = 0;
     double clear = Infinite, poolMargin = Infinite;
     for (int m = 0; m < streams; ++m) {
         const FallStrand strand = buildFallCliff(side, m);
         const double x0 = strand.startX, y0 = strand.topLevel, z0 = strand.startZ;
-        fromCrest += besideChannel(riverCourseAt(x0), z0) < 0 && std::abs(y0 - 640) < 0.001;
+        fromCrest += besideChannel(riverCourseAt(x0), z0) < 0 && std::abs(y0 - RiverLipLevel) < 0.001;
 
         const double x1 = x0 + strand.run, z1 = z0 + strand.drift;
         const RiverSection pool = riverCourseAt(x1);
         const double beside = besideChannel(pool, z1);
         poolMargin = std::min(poolMargin, -beside);
-        intoWater += beside < 0 && std::abs(pool.level - (y0 - height)) < 0.001 &&
-                     groundHeightAt({x1, 0, z1}) < y0 - height;
+        intoWater += beside < 0 && std::abs(pool.level - (y0 - RiverFall)) < 0.001 &&
+                     groundHeightAt({x1, 0, z1}) < y0 - RiverFall;
 
         for (int b = 0; b <= 64; ++b) {
             const double t = b / 64.0, seconds = t * fallTime;
-            const Vec3 p{x0 + strand.run * t, y0 - height * t * t, z0 + (0.32 * t + 0.68) * strand.drift * t};
+            const Vec3 p{x0 + strand.run * t, y0 - RiverFall * t * t,
+                         z0 + (0.32 * t + 0.68) * strand.drift * t};
             const double above = p.y - groundHeightAt(p);
             dry += above <= 0;
             clear = std::min(clear, above);

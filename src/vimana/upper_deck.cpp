@@ -144,7 +144,7 @@ void addCanopyPost(MeshBuilder& mesh, double z, double side) {
         addOrientedBox(mesh, {x, UpperDeck + height + 0.083, z}, {0.113, 0.029, 0.114}, Lagoon);
     }
     for (const Vec3& lamp : DeckLanterns)
-        if (lamp.z == z && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
+        if (std::abs(lamp.z - z) < 1 && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
     if (side < 0 && z < 0)
         addOrientedBox(mesh, {x, 6.629, z}, {0.106, 0.285, 0.107}, {0xB13719, Cloth});  // the way out
     for (const double t : {-1.0, 1.0}) {

@@ -42,8 +42,8 @@ TEST(Programs, AreNotCompiledAnewForNewConstants) {
     };
     Gpu gpu{{.validate = true, .slotKinds = slotKinds()}};
     ASSERT_EQ(gpu.open(0), 0);
-    Programs programs, forSmallPictures;
-    EXPECT_EQ(loadPrograms(gpu, programs), loadPrograms(gpu, forSmallPictures, true));
+    Programs programs, forSimplePictures;
+    EXPECT_EQ(loadPrograms(gpu, programs), loadPrograms(gpu, forSimplePictures, true));
     const GpuTexture picture = gpu.createTarget(16, 16, GpuFormat::RGBA16Float);
     const GpuBuffer vertices = gpu.createBuffer(BufferUse::Vertices, 3 * sizeof(MeshVertex));
     gpu.setTargets({&picture});

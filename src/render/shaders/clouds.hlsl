@@ -12,7 +12,7 @@ struct Heaps {
 
 // A sine. Cards have one; for processors it is made of parabolas, right to a thousandth.
 float2 wave(float2 x) {
-    if (!smallPicture) return sin(x);
+    if (!simplePicture) return sin(x);
     float2 turn = x / 6.2831853, part = turn - floor(turn + 0.5), arch = part * (8 - 16 * abs(part));
     return arch * (0.775 + 0.225 * abs(arch));
 }
@@ -58,7 +58,7 @@ float billows(float3 at) {
 float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).g - 0.5); }
 // The finest are seen close by only.
 float lumps(float3 at) { return 16 * (vapour.SampleLevel(repeatS, at * (2650 / WorldWrap), 0).g - 0.5); }
-float closeBy(float distance) { return smallPicture ? 0 : smoothstep(3200, 900, distance); }
+float closeBy(float distance) { return simplePicture ? 0 : smoothstep(3200, 900, distance); }
 
 // They bulge sideways, too: no cloud has an upright wall.
 float3 bulging(float3 at, float billow) {
@@ -212,7 +212,7 @@ float wholeAt(float distance, float relief) {
 // Lumps are seen close by only. What they and crumbs add to light and shade: what falls off towards the sun
 // is lit.
 float addLumps(float3 at, float close, float crumb, inout float relief, inout float depth) {
-    if (smallPicture) return 0;
+    if (simplePicture) return 0;
     float lump = close * lumps(at), slope = crumb - crumbs(at + 16 * towardsLight());
     relief += lump;
     depth *= 1 + 0.1 * lump;
@@ -244,7 +244,7 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
     spot.crumb = crumbs(spot.at) * saturate(1 + bulge / 25);
     // Far away they are finer than the pixels of small clouds, and would flicker in flight.
-    if (smallPicture) spot.crumb *= smoothstep(7000, 2000, distance);
+    if (simplePicture) spot.crumb *= smoothstep(7000, 2000, distance);
     float relief = spot.billow + spot.crumb;
     spot.depth = bulge + billowHeight(spot.rise) * spot.crumb;
     spot.rise += lerp(0.7, 0.3, saturate(spot.rise / 200)) * relief;
@@ -257,7 +257,7 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     float bulge = addLumps(spot.at, close, spot.crumb, relief, spot.depth);
     float whole = wholeAt(distance, relief);
     // Edges as soft as the pixels of small clouds are wide.
-    if (smallPicture) whole *= saturate(spot.depth / (0.012 * distance));
+    if (simplePicture) whole *= saturate(spot.depth / (0.012 * distance));
     float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
     float ahead = billows(spot.at + LightProbes[0].x * towardsLight());
     float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;

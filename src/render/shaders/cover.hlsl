@@ -175,7 +175,7 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
         float4 basin = watershed.SampleLevel(repeatS, onLandMap(s.place.xz), 0);
         dry += 0.25 * basin.g - 0.12 * smoothstep(0.6, 0.2, basin.r);
     }
-    dry = saturate(dry - 0.05 + 0.15 * high + (smallPicture ? 0.2 : 0.5) * (sward.height - 0.5));
+    dry = saturate(dry - 0.05 + 0.15 * high + (simplePicture ? 0.2 : 0.5) * (sward.height - 0.5));
     float3 colour =
         lerp(float3(0.061, 0.081, 0.026), float3(0.101, 0.108, 0.036), smoothstep(0.15, 0.43, dry));
     colour = lerp(colour, float3(0.165, 0.137, 0.062), 0.85 * smoothstep(0.57, 0.92, dry));
@@ -196,7 +196,7 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
     float near = saturate((0.07 - s.pixel) / 0.03);
     WHERE(finer(s, 0.07) && near > 0) {
         Blade blade = {0.2 + 0.8 * noiseAt(s.fine.xz * 8), 0.65, 0};
-        if (!smallPicture) blade = grassAt(s, lawn);
+        if (!simplePicture) blade = grassAt(s, lawn);
         colour = lerp(colour, float3(0.185, 0.150, 0.074), 0.5 * near * smoothstep(0.6, 1, blade.dry));
         stature *= lerp(1, (0.2 + 1.4 * blade.up) * (0.15 + 1.3 * blade.tone), near);
     }
@@ -248,11 +248,11 @@ Pebble pebbleAt(float2 place, float2 lean, float size, float share, float loose)
 // Trodden earth with small stones, or a shore of pebbles; `largest` is the size of its stones, m.
 float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     float soil = 0.5 * noiseAt(s.place.xz / 1.7) + 0.3 * noiseAt(s.fine.xz * 4) +
-                 0.2 * (smallPicture ? lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel)) : 0.5);
+                 0.2 * (simplePicture ? lerp(0.5, noiseAt(s.fine.xz * 32), drawable(0.03, s.pixel)) : 0.5);
     float3 colour =
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * max(pebbles, 0));
-    if (!smallPicture) {
+    if (!simplePicture) {
         // Clods: a lawn without its blades.
         float4 clods = meadow.SampleLevel(repeatS, float3(s.fine.xz / 2, 0), max(log2(512 * s.pixel), 2)) -
                        float4(0.52, 0.42, 0.5, 0.5);
@@ -262,7 +262,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     // Of stones of all sizes, those that can be drawn.
     float size = min(exp2(clamp(ceil(log2(s.pixel * 6) + 0.4 * grainAt(s)), -4, -1)), largest),
           finest = min(0.2, largest / 4), shown = saturate((finest - s.pixel) / (0.6 * finest));
-    if (smallPicture || fromAfar) shown = 0;
+    if (simplePicture || fromAfar) shown = 0;
     if (shown > 0) {
         float loose = saturate(1.5 - 2 * pebbles);
         float3 view = normalize(s.offset);

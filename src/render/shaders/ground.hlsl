@@ -195,7 +195,7 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
         Sward sward = {saturate(stone.cavity), 1 + 1.8 * (stone.stain - 0.5), float3(0, 0, 0)};
         Spot laid = s;
         Lawn lawn = layLawn(laid, normal, float3(ragged, 0.5 * (stone.cavity - 0.5), -ragged));
-        if (!smallPicture) {
+        if (!simplePicture) {
             sward = swardAt(laid, lawn, high);
             ground.occlusion = lerp(1, 0.5 + sward.height, ground.plants);
         }

@@ -36,7 +36,7 @@ VECTOR(LayerFront, 0.56, 0, 0.829);
 
 // Clouds, mist and what the river mirrors are drawn so many times smaller than the picture, unless in full
 // quality.
-COUNT CloudScale = 2, SmallPictureCloudScale = 4;
+COUNT CloudScale = 2, SimplePictureCloudScale = 4;
 
 // Land has a cheaper program where all of it is so far away that a pixel covers as many metres or more.
 NUMBER FinestFromAfar = 2;
@@ -91,8 +91,8 @@ TEXTURES(DECLARE)
 
 // ---- Constants. Programs don't read them by these names but ask the functions of interface.hlsl.
 
-// No program reads massif.yz, phase.xy, squall.z, occupant.w, season.w, mill.yzw and optics.y: they are for
-// whoever looks into a captured frame.
+// No program reads massif.yz, phase.xy, passage.y, squall.z, occupant.w, season.w, lanterns.zw, mill.yzw and
+// optics.y: they are for whoever looks into a captured frame, and passage.y for the day's colours.
 CONSTANTS(FrameConstants, b0) {
     MATRIX(vp);      // all positions are metres from the eye, row vector times matrix
     Float4 eyeTime;  // eye; weather time, s
@@ -110,22 +110,22 @@ CONSTANTS(FrameConstants, b0) {
     Float4 strata;       // eye along the tilted layers of the rock, wrapped; weight of priorLightVP
     Float4 phase;     // two slow phases over the land; weight of priorVP; near shadow width / NearShadowWidth
     MATRIX(priorVP);  // terrain shadow map that is fading out
-    Float4 courtyard;    // nearest site; its number + 1
-    Float4 passage;      // hall: speed / 157, bank, side speed / 32, height above ground, m
-    Float4 squall;       // storm front; 1 shows unknown materials; pass wind; first gust
-    Float4 chime;        // ringing bell; how loud
-    Float4 occupant;     // shutters, coil stored, hull 0 to 1, shelter of the player
-    Float4 watch;        // night, deep night, ash, rain
-    Float4 stormInfo;    // wetness that lingers, storm, flash at the eye, ash on the hall
-    Float4 season;       // wind, m/s; phase of the day, 0 to 720
-    Float4 lanterns;     // sine and cosine of the hall's heading; gangway open; coil bandaged
-    Float4 faultRay;     // seam in the sky; weight
-    Float4 strandAxis;   // its axis; half length
-    Float4 seamWindow;   // its rectangle on the screen, v down
-    Float4 upperSky;     // NearPlane / far; weight of the firmament; full quality; far, m
-    Float4 thunderhead;  // strike; flash
-    Float4 mill;         // water 0 to 25.13; arrived; wheel angle; glow of the coil
-    Float4 optics;       // seam held still; seam near; side scale squared; top scale squared
+    Float4 courtyard;      // nearest site; its number + 1
+    Float4 passage;        // hall: speed / 157, bank, side speed / 32, height above ground, m
+    Float4 squall;         // storm front; 1 shows unknown materials; pass wind; first gust
+    Float4 chime;          // ringing bell; how loud
+    Float4 occupant;       // shutters, coil stored, hull 0 to 1, shelter of the player
+    Float4 watch;          // night, deep night, ash, rain
+    Float4 stormInfo;      // wetness that lingers, storm, flash at the eye, ash on the hall
+    Float4 season;         // wind, m/s; phase of the day, 0 to 720
+    Float4 lanterns;       // sine and cosine of the hall's heading; gangway open; coil bandaged
+    Float4 faultRay;       // seam in the sky; weight
+    Float4 strandAxis;     // its axis; half length
+    Float4 seamWindow;     // its rectangle on the screen, v down
+    Float4 upperSky;       // NearPlane / far; weight of the firmament; full quality; far, m
+    Float4 thunderhead;    // strike; flash
+    Float4 mill;           // water 0 to 25.13; arrived; wheel angle; glow of the coil
+    Float4 optics;         // seam held still; seam near; side scale squared; top scale squared
     MATRIX(priorLightVP);  // near shadow map that is fading out
 };
 

@@ -129,12 +129,12 @@ bool isOn(float constant, float3 place) { return constant > 0 && place.x < 1e30;
 // `a ? b : c` computes b and c, so texture reads stand behind an `if`. For software drivers see WHERE in
 // patterns.hlsl.
 
-// Small pictures, which a processor draws, are content with less.
-#ifdef SMALL_PICTURE
-static const bool smallPicture = true;
-static const int SmallClouds = SmallPictureCloudScale;
+// Simple pictures, which a processor draws, are content with less.
+#ifdef SIMPLE_PICTURE
+static const bool simplePicture = true;
+static const int SmallClouds = SimplePictureCloudScale;
 #else
-static const bool smallPicture = false;
+static const bool simplePicture = false;
 static const int SmallClouds = CloudScale;
 #endif
 

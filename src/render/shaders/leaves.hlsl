@@ -97,7 +97,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
     card.facing = area / longer2;
-    card.fine = !smallPicture && p.leaf.w == 0 && (card.layer < 1.5 || card.layer > 6.5)
+    card.fine = !simplePicture && p.leaf.w == 0 && (card.layer < 1.5 || card.layer > 6.5)
                     ? saturate((card.size - 40) / 60)
                     : 0;
     card.closed =

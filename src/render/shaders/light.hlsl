@@ -51,11 +51,11 @@ float nearWeight(float3 place, float distance) {
 // On a slope the map's depth changes from tap to tap: `rise`.
 float sunThrough(Texture2D map, float3 place, float2 rise, float2 pixel) {
     bool fine = isOn(fullQuality(), place);
-    int taps = smallPicture ? 1 : fine ? 12 : 4;
+    int taps = simplePicture ? 1 : fine ? 12 : 4;
     float turn = fine ? 6.2832 * ditherAt(pixel) : 0.4, open = 0;
     for (int i = 0; i < taps; ++i) {
         float angle = turn + (fine ? 2.39996 : 1.5708) * i,
-              reach = smallPicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / NearShadowPixels;
+              reach = simplePicture ? 0 : (fine ? 1.9 * sqrt((i + 0.5) / taps) : 1) / NearShadowPixels;
         float2 way = reach * float2(cos(angle), sin(angle));
         open += map.SampleCmpLevelZero(shadeS, place.xy + way, place.z + dot(way, rise));
     }
@@ -87,7 +87,7 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
     float2 place = pictureAt(p.xy);
     if (max(abs(p.x), abs(p.y)) > 0.998) return 1;
     float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
-    if (smallPicture) return map.SampleCmpLevelZero(shadeS, place, depth);
+    if (simplePicture) return map.SampleCmpLevelZero(shadeS, place, depth);
     for (int i = 0; i < 4; ++i) {
         float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / MountainShadowPixels;
         open += map.SampleCmpLevelZero(shadeS, place + corner, depth);
@@ -110,7 +110,7 @@ float farShade(float3 offset, float3 normal) {
 // Trees beyond the near map cast theirs on the finished picture: something stands between a point and the
 // sun when the way there passes behind it. Gives what remains of the point's light.
 float3 treeShade(float3 offset, int2 pixel) {
-    if (smallPicture) return 1;
+    if (simplePicture) return 1;
     float3 face = triangleNormal(offset);
     float4 way = mul(float4(offset, 1), vp);
     float depth = way.w, distance = length(offset);
@@ -142,7 +142,7 @@ float3 treeShade(float3 offset, int2 pixel) {
 // Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
 // that widens the mist joins them with those of the neighbours.
 float contactShade(int2 pixel, float jitter) {
-    if (smallPicture) return 1;
+    if (simplePicture) return 1;
     const int points = 6;
     float3 offset = seenAt(pixel), across = cross(ddx(offset), ddy(offset));
     float3 normal = across * rsqrt(max(dot(across, across), 1e-30));

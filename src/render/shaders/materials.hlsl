@@ -40,7 +40,7 @@ bool isKnown(float material) {
 
 // KELVA_CHECK_MATERIALS=1 paints whatever a builder has misnamed.
 float4 checkedColour(float3 light, SurfacePoint p) {
-    if (!smallPicture && isOn(showsUnknownMaterials(), p.offset)) {
+    if (!simplePicture && isOn(showsUnknownMaterials(), p.offset)) {
         if (!isKnown(p.material)) return float4(60, 0, 60, 1);
     }
     return surfaceColour(light, 1);

@@ -23,7 +23,7 @@ float4 jointsAt(Side side, float3 place, float layer, float level) {
 void addRelief(inout Relief relief, Side side, float3 place, bool blocks, float level, float pixel) {
     const float4 average = float4(0.5, 0.5, 0.502, 0.502);
     float raised =
-        smallPicture ? 0 : 0.35 * saturate(2 - pixel / 0.3);  // with one side only, seams would show
+        simplePicture ? 0 : 0.35 * saturate(2 - pixel / 0.3);  // with one side only, seams would show
     float4 t = jointsAt(side, place, blocks && !side.level, level + raised) - average;
     t *= side.weight * (1 + raised * clamp(level, 0, 2));
     relief.height += 0.5 * side.weight + side.strength * t.r;
@@ -38,7 +38,7 @@ Relief reliefAt(float3 place, Side sides[2], float period, float pixel, bool blo
     Relief relief = {0, 0, float3(0, 0, 0)};
     float level = log2(1024 * pixel / period) - 0.3 * blocks;
     addRelief(relief, sides[0], place / period, blocks, level, pixel);
-    if (!smallPicture) addRelief(relief, sides[1], place / period, blocks, level, pixel);
+    if (!simplePicture) addRelief(relief, sides[1], place / period, blocks, level, pixel);
     relief.slope = amongLayers(relief.slope);
     return relief;
 }
@@ -102,7 +102,7 @@ void chooseSides(float3 normal, float ragged, out Side sides[2]) {
     share = share * share * share * share;
     sides[1].weight = smoothstep(0.08, 0.92, share / (1 + share));
     sides[0].weight = 1 - sides[1].weight;
-    if (!smallPicture) return;
+    if (!simplePicture) return;
     if (sides[1].weight > 0.5) sides[0] = sides[1];  // one is enough
     sides[0].weight = 1;
 }
@@ -138,7 +138,7 @@ Stone stoneAt(Spot s, float across, Side sides[2], float flatness) {
     stone.shade = 0;
     Side side = sides[0];
     if (sides[1].weight > 0.5) side = sides[1];
-    if (!smallPicture && finer(s, 0.6) && flatness < 1) {
+    if (!simplePicture && finer(s, 0.6) && flatness < 1) {
         float3 way = alongLayers(towardsLight());
         float higher =
             jointsAt(side, (s.layered + way) / 64, !side.level, log2(16 * across)).r - middle.height;

@@ -127,7 +127,7 @@ Meeting meetPicture(float3 from, float3 ray, float water, float aside) {
         m.found = true;  // mountains, beyond the last step
         before = m.way = depth;
     }
-    for (int j = 0; j < (smallPicture ? 2 : 4) && m.found && m.way > before; ++j) {
+    for (int j = 0; j < (simplePicture ? 2 : 4) && m.found && m.way > before; ++j) {
         float middle = (before + m.way) / 2;
         float4 at = mul(float4(from + ray * middle, 1), vp);
         m.place = pictureAt(at.xy / at.w) + float2(aside, 0);

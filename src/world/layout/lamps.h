@@ -1,5 +1,6 @@
 // Where lamps hang: the middle of the glass, in metres. C++ and shaders read this file alike, so the meshes,
-// the light on things around and the halos of a lamp all find it here.
+// the light on things around and the halos of a lamp all find it here. Only the height of lamps that stand on
+// something, or are part of a post, is that of their meshes.
 // clang-format off
 #ifdef __cplusplus
 #pragma once
@@ -46,7 +47,7 @@ LAMPS WindStepsLamps[WindStepsLampCount] = {
     LAMP(-12.67, 4.27,  10.46), LAMP( 12.67, 4.27, 10.46),                            // on the standards
 };
 LAMPS FoldCampLamps[FoldCampLampCount] = {
-    LAMP( 2.32, 4.57,  61.33),
+    LAMP( 2.32, 4.569, 61.33),
     LAMP(-3.61, 3.56,  57.1),  LAMP( 3.61, 3.56,  57.1),                             // before the lodge
     LAMP( 0.81, 3.16,  25.62), LAMP( 0.81, 3.16,  50.81),                            // over the jetty
     LAMP(-2.21, 2.35,  35),    LAMP( 2.21, 2.35,  35),

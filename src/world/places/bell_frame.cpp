@@ -129,8 +129,9 @@ void buildSiteBellFrame(MeshBuilder& mesh, int site, bool near, BellMeshes* bell
         buildLathe(mesh, hook, RimProfile, 52);
         addRopeBeadsAndTassel(rope, spot, SiteAnchorTable[site].colour);
     }
-    const Vec3 lantern{BellLanterns[site].x, frame.height - 0.925, spot.z};
-    addBeam(mesh, lantern + 0.635 * WorldUp, lantern + 0.879 * WorldUp, 0.022, {DarkWood, Metal});
+    const Vec3 lantern = BellLanterns[site] - 0.329 * WorldUp;
+    addBeam(mesh, lantern + 0.635 * WorldUp, {lantern.x, frame.height - 0.046, lantern.z}, 0.022,
+            {DarkWood, Metal});
     addSiteLantern(mesh, lantern, 0.67, site, near);
     addFloorMedallion(mesh, spot + 0.008 * WorldUp, site, near);
 }

@@ -73,13 +73,13 @@ double FallsPoint::height() const {
     const double level1 = 0.85 * tilt + 511 + 8.2 * noise42 + texture;
     const double level2 = tilt + 587 + texture - gullies;
     const double level3 = 0.63 * tilt + 427 + texture + 15 * spurs;
-    const double level0 =
-        (4 * noise18 + 3.9 + 2.4 * noise8 + 23 * spurs + 4 * creases) * dry + 358.5 - 6.4 * pool;
+    const double level0 = (4 * noise18 + 3.9 + 2.4 * noise8 + 23 * spurs + 4 * creases) * dry +
+                          (RiverPoolLevel - 1.5) - 6.4 * pool;
     const auto [step1, step2, step3, step4] = steps();
     const double top = ((5.2 * std::abs(sinExact(0.097 * b - 0.03 * a)) + 23 * noses + 14 * middle +
                          12 * noise93 + 6 * noise42 + texture - gullies) *
                             dry +
-                        std::max(p.river.level, 640.0) + 4.4 - level2) *
+                        std::max(p.river.level, RiverLipLevel) + 4.4 - level2) *
                        step1;
     double falls = top + level0;
     falls += step4 * (level3 - level0);

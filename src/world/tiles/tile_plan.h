@@ -49,7 +49,7 @@ TileDrawSet buildTileDrawSet(const TilePlan& plan);
 struct TileMeshResult {
     TileRequest request;
     MeshBuilder mesh;
-    std::vector<SizedRun> solids;  // of a mesh for small pictures: all but ground, water and leaves
+    std::vector<SizedRun> solids;  // of a mesh for simple pictures: all but ground, water and leaves
     std::size_t bytes = 0;         // as it was built; `finish` of the workers may change that
     double buildSeconds = 0;       // that a worker took
 };

@@ -21,7 +21,7 @@ LEAF_BITS StaysFar = 64, Conifer = 128;
 LEAF_BALLS MostBallSide = 32, BallNumbers = 256;
 LEAF_BALLS CoarsePixel = 0.6;  // metres: where one covers more, only those are drawn
 
-// In small pictures balls far away are triangles. Their corners have these numbers and the next two in the
+// In simple pictures balls far away are triangles. Their corners have these numbers and the next two in the
 // place of a card's coordinates.
 LEAF_BITS FirstBallCorner = 4;
 LEAF_BALLS BallRim = 1.07;  // from the middle to the sides, in halves of the square

@@ -38,13 +38,14 @@ void addTable(MeshBuilder& mesh, Rect plan, bool near) {
 }
 
 void addHangingLamps(MeshBuilder& mesh, bool near) {
-    const auto addLamp = [&](Vec3 foot, double height, double hook, double top, double halfWidth) {
-        addSiteLantern(mesh, foot, height, FoldCamp, near);
-        addBeam(mesh, {foot.x, hook, foot.z}, {foot.x, top, foot.z}, halfWidth, BrassTrim);
+    const auto addLamp = [&](Vec3 lamp, double below, double height, double hook, double top,
+                             double halfWidth) {
+        addSiteLantern(mesh, lamp - below * WorldUp, height, FoldCamp, near);
+        addBeam(mesh, lamp + hook * WorldUp, {lamp.x, top, lamp.z}, halfWidth, BrassTrim);
     };
     const std::span lamps(FoldCampLamps);
-    for (const auto& [x, y, z] : lamps.subspan<3, 2>()) addLamp({x, 2.89, z}, 0.541, 3.393, 3.798, 0.019);
-    for (const auto& [x, y, z] : lamps.subspan<1, 2>()) addLamp({x, 3.25, z}, 0.638, 3.836, 5.244, 0.021);
+    for (const Vec3& lamp : lamps.subspan<3, 2>()) addLamp(lamp, 0.27, 0.541, 0.233, 3.798, 0.019);
+    for (const Vec3& lamp : lamps.subspan<1, 2>()) addLamp(lamp, 0.31, 0.638, 0.276, 5.244, 0.021);
 }
 
 }  // namespace

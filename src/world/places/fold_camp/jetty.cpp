@@ -1,4 +1,7 @@
 // The covered bridge of Fold Camp: a ramp, a deck of planks on piers, posts and beams for the roofs.
+#include <cmath>
+#include <span>
+
 #include "foundation/noise.h"
 #include "world/layout/lamps.h"
 #include "world/layout/sites.h"
@@ -51,9 +54,9 @@ void addBent(MeshBuilder& mesh, double z, bool near) {
     const bool middle = z == 35 || z == 41, pier = middle || z == South || z == North;
     for (const double side : {-1.0, 1.0}) {
         addTurnedPost(mesh, {2.21 * side, Deck, z}, 3.074, true, FoldCamp, near);
-        for (const Vec3& lamp : FoldCampLamps)
-            if (lamp.z == z && lamp.x * side > 0)
-                addSiteLantern(mesh, {lamp.x, 2.102, z}, 0.5, FoldCamp, near);
+        for (const Vec3& lamp : std::span(FoldCampLamps).subspan<5, 4>())  // on the nearest posts
+            if (std::abs(lamp.z - z) < 3 && lamp.x * side > 0)
+                addSiteLantern(mesh, lamp - 0.248 * WorldUp, 0.5, FoldCamp, near);
         if (pier) addPier(mesh, 1.83 * side, z, middle);
     }
     addOrientedBox(mesh, {0, 3.741, z}, {2.921, 0.147, 0.117}, {RedWood, Timber});

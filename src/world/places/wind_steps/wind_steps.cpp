@@ -57,9 +57,9 @@ void addPosts(MeshBuilder& mesh, std::span<const PlanPoint> posts, double foot, 
 }
 
 void addGalleryLamps(MeshBuilder& mesh, bool near) {
-    for (const auto& [x, y, z] : std::span(WindStepsLamps).subspan<1, 3>()) {
-        addBeam(mesh, {x, 3.744, z}, {x, 4.133, z}, 0.014, {Soot, Metal});
-        addSiteLantern(mesh, {x, 3.193, z}, 0.617, WindSteps, near);
+    for (const Vec3& lamp : std::span(WindStepsLamps).subspan<1, 3>()) {
+        addBeam(mesh, lamp + 0.244 * WorldUp, {lamp.x, 4.133, lamp.z}, 0.014, {Soot, Metal});
+        addSiteLantern(mesh, lamp - 0.307 * WorldUp, 0.617, WindSteps, near);
     }
 }
 

@@ -1,5 +1,5 @@
-// Meshes for small pictures: what is large comes first, and far leaves are few and large.
-#include "render/small_meshes.h"
+// Meshes for simple pictures: what is large comes first, and far leaves are few and large.
+#include "render/simple_meshes.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "render/small_meshes.h"
+#include "render/simple_meshes.h"
 
 #include <algorithm>
 #include <array>

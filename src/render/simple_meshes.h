@@ -1,4 +1,4 @@
-// Meshes for small pictures. Where a processor draws, every triangle costs: the farther a part lies, the
+// Meshes for simple pictures. Where a processor draws, every triangle costs: the farther a part lies, the
 // fewer it shows.
 #pragma once
 
