@@ -21,7 +21,7 @@ BerthApproach berthApproachTarget(Vec3 position, double heading, bool allowRever
     }
     const double distance = horizontalLength(a.berthOffset), error = std::abs(a.headingError);
     a.aligned = distance < 0.28 && error < 0.013;
-    a.inWindow = a.heightAbove >= -0.025 && a.heightAbove <= 97 &&
+    a.inWindow = a.heightAbove >= -0.025 && a.heightAbove <= FineAlignmentBelow &&
                  (a.heightAbove >= 6.3 || a.aligned || (distance < 2.1 && error < 0.157));
     return a;
 }

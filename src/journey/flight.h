@@ -9,6 +9,8 @@ void stepFlight(JourneyState& journey, const ControlInput& input, double h);
 
 double boostThrust(const BellState& bells);  // m/s at full thrust
 
+inline constexpr double FineAlignmentBelow = 97;  // metres above a berth
+
 // The mooring berth below the hall.
 struct BerthApproach {
     int berthPlace = -1;      // mooring place, -1 when none is near

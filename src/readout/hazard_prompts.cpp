@@ -94,7 +94,7 @@ std::string seamAheadHint(const JourneyState& journey, const std::string& seamKe
     if (journey.shipPos.y >= 1490 && journey.shipPos.y < 2130 && horizontalLength(northShelf) > 220 &&
         !segmentNearSeamAxis(journey.shipPos, northShelf, vectorLength(northShelf)))
         return "F  Brake    North Shelf    " + bearingDistanceText(northShelf, journey.heading, false) +
-               " at 1,580 m    Or climb above " + heightText(ClearOfSeam);
+               " at " + heightText(NorthShelf.y) + "    Or climb above " + heightText(ClearOfSeam);
     return "Seam ahead    F    Brake, then climb above " + heightText(ClearOfSeam) + "." + seamKey;
 }
 

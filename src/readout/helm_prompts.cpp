@@ -52,8 +52,7 @@ void composeAtDestination(const JourneyState& journey, int place, ReadoutLines& 
 }
 
 void composeMoored(const JourneyState& journey, int place, int destination, ReadoutLines& lines) {
-    lines.title() = mooringPlaceName(place);
-    lines.main() = "Space    Lift          E    Stand on deck          V    Switch view";
+    lines.title() = mooringPlaceName(place);  // the main line tells the keys of any moored hall
     lines.hint() =
         "W / S    Thrust       A / D    Bank       Shift    Boost       F    Brake       Ctrl    Land";
     if (journeyComplete(journey) && place == ReedBend) {
@@ -75,8 +74,9 @@ std::string settlingHint(const JourneyState& journey) {
     const BerthApproach eitherWay = berthApproachTarget(journey.shipPos, journey.heading, true);
     if (!berth.inWindow) {
         if (eitherWay.inWindow) return "Hold Shift + C + Ctrl    Settle this way       Space    Abort";
-        if (berth.heightAbove > 97)
-            return "Over the berth       Ctrl    Descend below 97 m for fine alignment";
+        if (berth.heightAbove > FineAlignmentBelow)
+            return "Over the berth       Ctrl    Descend below " + heightText(FineAlignmentBelow) +
+                   " for fine alignment";
         return "Rise above 7 m with Space to line up       C    Fine control       Z / X    Slide";
     }
     if (berth.aligned) return "Aligned       Ctrl    Land       Space    Abort and rise";
