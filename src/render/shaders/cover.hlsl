@@ -37,8 +37,7 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
 float4 lawnMet(float2 place, Lawn lawn, float tall, float size, float level) {
     const float stride = 0.18;
     float2 way = tall * lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);
-    float height = tall > 0 ? 1 : stride,
-          above = 1e6;  // of the view: over the ground, over what it met before
+    float height = tall > 0 ? 1 : stride, above = 1e6;  // over the ground, over what it met last
     float4 met = 0;
     [loop] while (above > 0) {
         height -= stride;
@@ -252,7 +251,7 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     float3 colour =
         lerp(float3(0.075, 0.054, 0.034), float3(0.175, 0.135, 0.088), smoothstep(0.25, 0.75, soil));
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * max(pebbles, 0));
-    if (!simplePicture) {
+    if (!simplePicture && !fromAfar) {
         // Clods: a lawn without its blades.
         float4 clods = meadow.SampleLevel(repeatS, float3(s.fine.xz / 2, 0), max(log2(512 * s.pixel), 2)) -
                        float4(0.52, 0.42, 0.5, 0.5);

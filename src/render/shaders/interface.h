@@ -110,22 +110,22 @@ CONSTANTS(FrameConstants, b0) {
     Float4 strata;       // eye along the tilted layers of the rock, wrapped; weight of priorLightVP
     Float4 phase;     // two slow phases over the land; weight of priorVP; near shadow width / NearShadowWidth
     MATRIX(priorVP);  // terrain shadow map that is fading out
-    Float4 courtyard;      // nearest site; its number + 1
-    Float4 passage;        // hall: speed / 157, bank, side speed / 32, height above ground, m
-    Float4 squall;         // storm front; 1 shows unknown materials; pass wind; first gust
-    Float4 chime;          // ringing bell; how loud
-    Float4 occupant;       // shutters, coil stored, hull 0 to 1, shelter of the player
-    Float4 watch;          // night, deep night, ash, rain
-    Float4 stormInfo;      // wetness that lingers, storm, flash at the eye, ash on the hall
-    Float4 season;         // wind, m/s; phase of the day, 0 to 720
-    Float4 lanterns;       // sine and cosine of the hall's heading; gangway open; coil bandaged
-    Float4 faultRay;       // seam in the sky; weight
-    Float4 strandAxis;     // its axis; half length
-    Float4 seamWindow;     // its rectangle on the screen, v down
-    Float4 upperSky;       // NearPlane / far; weight of the firmament; full quality; far, m
-    Float4 thunderhead;    // strike; flash
-    Float4 mill;           // water 0 to 25.13; arrived; wheel angle; glow of the coil
-    Float4 optics;         // seam held still; seam near; side scale squared; top scale squared
+    Float4 courtyard;    // nearest site; its number + 1
+    Float4 passage;      // hall: speed / 157, bank, side speed / 32, height above ground, m
+    Float4 squall;       // storm front; 1 shows unknown materials; pass wind; first gust
+    Float4 chime;        // ringing bell; how loud
+    Float4 occupant;     // shutters, coil stored, hull 0 to 1, shelter of the player
+    Float4 watch;        // night, deep night, ash, rain
+    Float4 stormInfo;    // wetness that lingers, storm, flash at the eye, ash on the hall
+    Float4 season;       // wind, m/s; phase of the day, 0 to 720
+    Float4 lanterns;     // sine and cosine of the hall's heading; gangway open; coil bandaged
+    Float4 faultRay;     // seam in the sky; weight
+    Float4 strandAxis;   // its axis; half length
+    Float4 seamWindow;   // its rectangle on the screen, v down
+    Float4 upperSky;     // NearPlane / far; weight of the firmament; full quality; far, m
+    Float4 thunderhead;  // strike; flash
+    Float4 mill;         // water 0 to 25.13; arrived; wheel angle; glow of the coil
+    Float4 optics;       // seam held still; seam near; side scale squared; top scale squared
     MATRIX(priorLightVP);  // near shadow map that is fading out
 };
 

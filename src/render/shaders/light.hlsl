@@ -125,11 +125,11 @@ float3 treeShade(float3 offset, int2 pixel) {
     float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);
     way += 0.65 * stride;
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
-        float2 place = pictureAt(way.xy / way.w) * pictureSize(),
-               beyond = place - clamp(place, 0, pictureSize() - 1);
+        int2 texel = int2(floor(pictureAt(way.xy / way.w) * pictureSize())),
+             beyond = texel - clamp(texel, 0, int2(pictureSize()) - 1);
         // Beyond the picture's edge crowns go on as if mirrored in it. On the ground that would draw stripes.
         if (ground && any(beyond != 0)) break;
-        float behind = way.w - viewDepth(frontZ.Load(int3(place - 1.5 * beyond, 0)).r);
+        float behind = way.w - viewDepth(frontZ.Load(int3(texel - 3 * beyond / 2, 0)).r);
         hidden +=
             0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
     }
