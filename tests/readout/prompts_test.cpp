@@ -167,17 +167,26 @@ TEST_F(Prompts, FromBelowTheBerth) {
     }
 }
 
-TEST_F(Prompts, AwayFromTheRockThatStruck) {
-    for (const bool astern : {false, true}) {
-        const Vec3 berth = mooringPlacePosition(RainHouse);
-        hoverAt(journey, berth + Vec3{105, -12, 0}, astern ? Pi / 2 : -Pi / 2);
-        for (const double end = played + 30; played < end && journey.contactCooldown <= 0;)
-            tick({.thrustAxis = astern ? -1.0 : 1.0, .heldC = true});
-        EXPECT_TRUE(lines().line[2].starts_with(astern ? "F    Brake          W    Back away"
-                                                       : "F    Brake          S    Back away"))
-            << lines().line[2];
-        hold({}, 1);
-    }
+TEST_F(Prompts, AwayFromWhatStruck) {
+    struct Case {
+        const char* name;
+        Vec3 from;
+        double towards;
+    };
+    constexpr double courierRests = 90;  // at the Rain House
+    for (const Case& c : {Case{"rock", mooringPlacePosition(RainHouse) + Vec3{105, -12, 0}, -Pi / 2},
+                          {"falls", {1132, 392, -1300}, -Pi / 2},
+                          {"moored boat", mooringPoint(RainHouse) + Vec3{0, 2, 19}, Pi}})
+        for (const bool astern : {false, true}) {
+            journey.watch = courierRests;
+            hoverAt(journey, c.from, astern ? c.towards + Pi : c.towards);
+            for (const double end = played + 30; played < end && journey.contactCooldown <= 0;)
+                tick({.thrustAxis = astern ? -1.0 : 1.0, .heldC = true});
+            const std::string hint = lines().line[2];
+            EXPECT_NE(hint.find(astern ? "W    Back away" : "S    Back away"), std::string::npos)
+                << c.name << ": " << hint;
+            hold({}, 1);
+        }
 }
 
 // Whoever presses the keys of the hint gets out of the seam's pull.
