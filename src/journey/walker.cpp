@@ -74,18 +74,14 @@ Vec3 windingStep(JourneyState& journey, double strafe, double h) {
     return r * directionFromYaw(bearing) - nextR * directionFromYaw(nextBearing);
 }
 
-// Along which axes does a refused step slide? False in open country.
+// Along which axes does a refused step slide? Along the hall's beside it, along the world's where sites have
+// their walls. False in open country.
 bool slideHeading(const JourneyState& journey, double& heading) {
-    if (journey.place != WalkZone::outside) {
-        heading = journey.heading;
-        return true;
-    }
-    if (siteRectangleAt(journey.playerPos, 0.4) >= 0) {
-        heading = 0;
-        return true;
-    }
-    heading = journey.heading;
-    return distanceToHall(journey, journey.playerPos) <= 20 || isNearAuthoredSite(journey.playerPos, 28);
+    const Vec3 from = journey.playerPos;
+    const bool outside = journey.place == WalkZone::outside, besideHall = distanceToHall(journey, from) <= 20;
+    const bool onGrounds = siteRectangleAt(from, 0.4) >= 0 || insideRainHouseRectangle(from);
+    heading = outside && (onGrounds || !besideHall) ? 0 : journey.heading;
+    return !outside || onGrounds || besideHall || isNearAuthoredSite(from, 28);
 }
 
 // The hall's stairs are a pace wide: who walks against the rail beside one is led to it.
@@ -114,40 +110,44 @@ bool stepAlongRamp(JourneyState& journey, Vec3 step, double h) {
     const double along = dot(from - ramp.foot, up), aside = dot(from - ramp.foot, rightOf(up));
     const double pace = vectorLength(step), height = walkableHeightAt(ramp.foot + along * up);
     const bool againstSide = std::abs(dot(step, up)) < 0.34 * pace && aside * dot(step, rightOf(up)) < 0;
-    if (!againstSide || along <= 0 || std::abs(aside) >= 3 || height < from.y + 0.1 ||
-        height >= walkableHeightAt(ramp.top))
+    if (!againstSide || along <= 0 || along >= dot(run, up) || std::abs(aside) >= 3 || height < from.y + 0.1)
         return false;
     tryWalkerMove(journey, -pace * up, h);
     return true;
 }
 
-// The posts along ramps and bridge are passed on the side where the way goes on sooner. That is tried out
-// beforehand: each sidestep brings it nearer, so that the next one does not lead back.
+// Posts, trunks and gates are passed on the side where the way goes on sooner. That is tried out beforehand,
+// in the steps that will be taken: each brings the end nearer, and none leads back.
 bool stepRoundPost(JourneyState& journey, Vec3 step, double h) {
     Vec3 next = journey.playerPos + step;
     next.y = walkableHeightAt(next);
-    if (journey.place != WalkZone::outside || siteRectangleAt(next, 0) < 0 || clearOfSiteBuildings(next))
-        return false;
-    constexpr double feeler = 0.05;
+    if (journey.place != WalkZone::outside || siteRectangleAt(next, 0.4) < 0 || inWater(next)) return false;
     const double pace = vectorLength(step);
-    const Vec3 ahead = (1 / pace) * step, right = rightOf(ahead);
     const auto moves = [&](JourneyState& walker, Vec3 way) {
         return tryWalkerMove(walker, way, h) && !walker.drop && walker.place == WalkZone::outside;
     };
     const auto goesOn = [&](JourneyState walker) {
-        return moves(walker, step) && moves(walker, 0.3 * ahead);
+        return moves(walker, step) && moves(walker, 0.3 / pace * step);
     };
-    struct Side {
-        Vec3 way;
-        JourneyState walker;
-        bool open = true;
-    } sides[] = {{-right, journey}, {right, journey}};
-    for (double distance = feeler; distance < 1; distance += feeler)
-        for (auto& [way, walker, open] : sides) {
-            open = open && moves(walker, feeler * way);
-            if (open && goesOn(walker)) return tryWalkerMove(journey, std::min(pace, distance) * way, h);
+    struct Detour {
+        double length = 1.2;  // metres: longer ones are left to the player
+        Vec3 begin;
+    };
+    const auto detour = [&](Vec3 aside) {
+        Detour way;
+        JourneyState walker = journey;
+        for (double length = pace; length < way.length; length += pace) {
+            if (!moves(walker, std::sqrt(0.5) * (step + aside)) && !moves(walker, aside)) break;
+            if (length == pace) way.begin = walker.playerPos;
+            if (goesOn(walker)) way.length = length;
         }
-    return false;
+        return way;
+    };
+    const Detour left = detour(-rightOf(step)), right = detour(rightOf(step));
+    const Detour& shorter = right.length < left.length ? right : left;
+    if (shorter.length == Detour{}.length) return false;
+    journey.playerPos = shorter.begin;
+    return true;
 }
 
 void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
@@ -160,8 +160,8 @@ void slideAlongWall(JourneyState& journey, Vec3 step, double h) {
     const auto slides = [&](Vec3 part) {
         return vectorLength(part) > 1e-5 && tryWalkerMove(journey, part, h);
     };
-    if (!slides(first) && !stepAlongRamp(journey, step, h) && !stepRoundPost(journey, first, h))
-        slides(second);
+    const auto passes = [&](Vec3 way) { return stepRoundPost(journey, way, h); };
+    if (!slides(first) && !stepAlongRamp(journey, step, h) && !passes(step) && !passes(first)) slides(second);
 }
 
 // Steep ground slows the walker, an edge makes it fall, a wall of earth stops it.

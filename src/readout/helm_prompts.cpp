@@ -84,10 +84,11 @@ std::string settlingHint(const JourneyState& journey) {
            " and land       Release to steer       Space    Abort";
 }
 
-// From below, the way to a berth leads into the rock that carries it: there rising comes first.
+// Low flight towards a berth ends in the rock that carries it, or in trees: there rising comes first.
 void layWayToBerth(const JourneyState& journey, Vec3 berth, const std::string& way, const char* brake,
                    ReadoutLines& lines) {
-    constexpr double free = 7;  // metres above the berth: over the trees and roofs beside it
+    // Metres above the berth: over all that stands on the way, and close by over the roofs.
+    const double free = horizontalLength(berth - journey.shipPos) > 30 ? 30 : 7;
     if (journey.shipPos.y < berth.y + free)
         lines.warn("Space    Rise       " + way);
     else

@@ -83,14 +83,17 @@ std::string flightNumbers(const JourneyState& journey, double speed, double clea
     return text + "         Bearing   " + bearingText(journey.heading);
 }
 
-// After a blow: is the rock behind the hall nearer than any before it?
+// After a blow: is there less room behind the hall than before it?
 bool struckAstern(const JourneyState& journey) {
     const VimanaPoseFrame frame = vimanaPoseFrame(journey);
-    const auto room = [&](double metres) {
-        const Vec3 way = metres * directionFromYaw(journey.heading);
-        return sweepHullAgainstRock(journey.shipPos, way, frame, true, false).time;
+    const auto room = [&](double side) {
+        const Vec3 way = side * directionFromYaw(journey.heading), beside = journey.shipPos + 1.5 * way;
+        if (hullHitsBoats(beside, journey.heading, journey.bank, journey.watch) ||
+            hullInFalls(beside, journey.heading))
+            return 0.0;
+        return sweepHullAgainstRock(journey.shipPos, 6 * way, frame, true, false).time;
     };
-    return room(-6) < room(6);
+    return room(-1) < room(1);
 }
 
 // True when the landing survey is to fill the hint.

@@ -93,22 +93,51 @@ TEST(Walker, NobodyRunsOnTheSpot) {
                           {"beside the hall", WindSteps, -4.016, -3.7, 109, true},
                           {"beside the steps' upper end", RainHouse, -23.41, -6.283, 353.27, true},
                           {"behind the lodge", FoldCamp, -4.874, 66.513, -68, false},
-                          {"before the post at the bridge's side", FoldCamp, 2.628, 23.588, -71.1, false}}) {
+                          {"before the post at the bridge's side", FoldCamp, 2.628, 23.588, -71.1, false},
+                          {"askew against something round", WindSteps, -31.95, -35.05, -142.1, false}}) {
         Player player;
         player.moorAt(c.place);
         player.standAt(SiteAnchorTable[c.place].position + Vec3{c.x, 0, c.z});
         player.journey.yaw = c.view * Pi / 180;
-        int turnedBack = 0;
+        int turnedBack = 0;  // by more than 120 degrees
         Vec3 last{};
         for (int tick = 0; tick < 300; ++tick) {
             const Vec3 from = player.journey.playerPos;
             player.tick({.thrustAxis = 1, .heldShift = c.runs});
             const Vec3 step = player.journey.playerPos - from;
-            turnedBack += step.x * last.x + step.z * last.z < 0;
+            turnedBack +=
+                step.x * last.x + step.z * last.z < -0.5 * horizontalLength(step) * horizontalLength(last);
             last = step;
         }
-        EXPECT_LE(turnedBack, 4) << c.name;  // two for a post
+        EXPECT_EQ(turnedBack, 0) << c.name;
     }
+}
+
+TEST(Walker, GetsPastNarrowThings) {
+    struct Case {
+        const char* name;
+        double x, z, toX, toZ;  // from the place
+    };
+    const Vec3 site = SiteAnchorTable[WindSteps].position;
+    for (const Case& c : {Case{"gate", 24.7, -11.78, 20.51, -30.78},
+                          {"capstan", 13.08, -15.33, 13.64, -2.87},
+                          {"trunk", 44.37, -4.46, 13.31, -6.28}}) {
+        Player player;
+        player.moorAt(WindSteps);
+        player.standAt(site + Vec3{c.x, 0, c.z});
+        EXPECT_TRUE(player.walkTo(site + Vec3{c.toX, 0, c.toZ}, 0.8, 20)) << c.name;
+    }
+}
+
+TEST(Walker, SlidesAlongWallsHoweverTheHallStands) {
+    Player player;
+    player.moorAt(RainHouse);
+    player.journey.heading = 84 * Pi / 180;
+    player.standAt(SiteAnchorTable[RainHouse].position + Vec3{-25.61, 0, 6.17});
+    const Vec3 from = player.journey.playerPos;
+    player.journey.yaw = 130 * Pi / 180;
+    player.hold({.thrustAxis = 1}, 4);
+    EXPECT_GT(horizontalLength(player.journey.playerPos - from), 8);
 }
 
 TEST(Walker, FallsEndOnTheGroundOrOnDeck) {

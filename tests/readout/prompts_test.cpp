@@ -135,36 +135,58 @@ TEST_F(Prompts, InTheAir) {
               "S + X + Shift    Power out       Keep moving until the pull fades.        F1    Controls");
 }
 
-// The court lies on a cliff. Whoever rises when the hint says so, and else goes where it says, gets there.
+// The Rain House's court lies on a cliff, and trees stand round that of the Wind Steps. Whoever rises when
+// the hint says so, and else goes where it says, gets there.
 TEST_F(Prompts, FromBelowTheBerth) {
-    const Vec3 berth = mooringPlacePosition(RainHouse);
-    for (const double side : {0.0, 0.5, 1.0, 1.6, 2.1, 2.6, 3.1}) {
+    struct Case {
+        int place;
+        double above, side;
+    };
+    for (const Case& c : {Case{RainHouse, -12, 0},
+                          {RainHouse, -12, 0.5},
+                          {RainHouse, -12, 1},
+                          {RainHouse, -12, 1.6},
+                          {RainHouse, -12, 2.1},
+                          {RainHouse, -12, 2.6},
+                          {RainHouse, -12, 3.1},
+                          {WindSteps, 10, 3.6}}) {
+        const Vec3 berth = mooringPlacePosition(c.place);
         composer = {};
-        hoverAt(journey, berth + 105 * directionFromYaw(side) - 12 * WorldUp, side + Pi / 2);
+        journey.stageOverride = c.place;
+        hoverAt(journey, berth + 105 * directionFromYaw(c.side) + c.above * WorldUp, c.side + Pi / 2);
         const std::string hint = lines().line[2];
         EXPECT_NE(hint.find("Space    Rise       Berth   105 m right"), std::string::npos) << hint;
-        for (const double end = played + 20;
+        for (const double end = played + 30;
              played < end && horizontalLength(berth - journey.shipPos) > 13;) {
             const bool rises = lines().line[2].find("Space    Rise") != std::string::npos;
             if (!rises) turnTo(berth);
             tick({.thrustAxis = rises ? 0.0 : 1.0, .liftAxis = rises ? 1.0 : 0.0, .heldC = true});
         }
-        EXPECT_LE(horizontalLength(berth - journey.shipPos), 13) << side;
-        EXPECT_EQ(journey.contacts, 0u) << side;
+        EXPECT_LE(horizontalLength(berth - journey.shipPos), 13) << c.side;
+        EXPECT_EQ(journey.contacts, 0u) << c.side;
     }
 }
 
-TEST_F(Prompts, AwayFromTheRockThatStruck) {
-    for (const bool astern : {false, true}) {
-        const Vec3 berth = mooringPlacePosition(RainHouse);
-        hoverAt(journey, berth + Vec3{105, -12, 0}, astern ? Pi / 2 : -Pi / 2);
-        for (const double end = played + 30; played < end && journey.contactCooldown <= 0;)
-            tick({.thrustAxis = astern ? -1.0 : 1.0, .heldC = true});
-        EXPECT_TRUE(lines().line[2].starts_with(astern ? "F    Brake          W    Back away"
-                                                       : "F    Brake          S    Back away"))
-            << lines().line[2];
-        hold({}, 1);
-    }
+TEST_F(Prompts, AwayFromWhatStruck) {
+    struct Case {
+        const char* name;
+        Vec3 from;
+        double towards;
+    };
+    constexpr double courierRests = 90;  // at the Rain House
+    for (const Case& c : {Case{"rock", mooringPlacePosition(RainHouse) + Vec3{105, -12, 0}, -Pi / 2},
+                          {"falls", {1132, 392, -1300}, -Pi / 2},
+                          {"moored boat", mooringPoint(RainHouse) + Vec3{0, 2, 19}, Pi}})
+        for (const bool astern : {false, true}) {
+            journey.watch = courierRests;
+            hoverAt(journey, c.from, astern ? c.towards + Pi : c.towards);
+            for (const double end = played + 30; played < end && journey.contactCooldown <= 0;)
+                tick({.thrustAxis = astern ? -1.0 : 1.0, .heldC = true});
+            const std::string hint = lines().line[2];
+            EXPECT_NE(hint.find(astern ? "W    Back away" : "S    Back away"), std::string::npos)
+                << c.name << ": " << hint;
+            hold({}, 1);
+        }
 }
 
 // Whoever presses the keys of the hint gets out of the seam's pull.
