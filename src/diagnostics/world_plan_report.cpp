@@ -82,7 +82,8 @@ std::string writeWorldPlanReport() {
     }
     for (const StartPlan& plan : startPlans()) writePlan(report, plan);
     const Vec3 eye = roadReferenceEye();
-    report << "river " << eye.x << ',' << eye.y << ',' << eye.z << " pool=1112,360,-1296\n";
+    report << "river " << eye.x << ',' << eye.y << ',' << eye.z << " pool=" << FallsFoot << ','
+           << RiverPoolLevel << ",-1296\n";
 
     for (const auto& [name, side] : {std::pair{"east", 1}, {"west", -1}}) {
         const RegionRecord region = nearestRegionOfKind(side, Opening);

@@ -72,7 +72,7 @@ void findSections(GpuMesh& gpu, const MeshBuilder& mesh) {
 }
 
 // Only tiles that carry their whole grid can be drawn with a shared table.
-void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh, bool forSimplePictures) {
+void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh, bool forCoarseGround) {
     const int s = gpu.segments;
     if ((s != 48 && s != 96) || gpu.ground != static_cast<std::uint32_t>(s * s * 6)) return;
     if (mesh.vertices.size() < static_cast<std::size_t>(s + 1) * (s + 1)) return;
@@ -81,7 +81,7 @@ void measureReduction(GpuMesh& gpu, const MeshBuilder& mesh, bool forSimplePictu
     };
     gpu.errorBy2 = error(s == 96 ? By2Of96 : By2Of48);
     if (s == 96) gpu.errorBy4 = error(By4Of96);
-    if (!forSimplePictures) return;
+    if (!forCoarseGround) return;
     if (s == 48) gpu.errorBy4 = error(By4Of48);
     if (s == 96) gpu.errorBy8 = error(By8Of96);
 }

@@ -7,7 +7,7 @@
 #include "foundation/mesh.h"
 #include "world/tiles/tile_indices.h"
 
-// The last two are for simple pictures.
+// The last two are for coarse ground.
 enum SharedTable { By2Of96, By4Of96, By2Of48, By8Of96, By4Of48, SharedTableCount };
 
 const std::array<DistantPatchIndices, SharedTableCount>& sharedTileIndexTables();

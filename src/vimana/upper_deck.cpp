@@ -136,6 +136,12 @@ void addLantern(MeshBuilder& mesh, Vec3 post, Vec3 lamp) {
     buildLathe(mesh, lamp - 0.27 * WorldUp, DeckLanternProfile, 8);
 }
 
+constexpr double CanopyRows[] = {-5.292, -2.755, 0.52};
+
+double nearestCanopyRow(double z) {
+    return *std::ranges::min_element(CanopyRows, {}, [z](double row) { return std::abs(row - z); });
+}
+
 void addCanopyPost(MeshBuilder& mesh, double z, double side) {
     const double x = 3.202 * side;
     addOrientedBox(mesh, {x, 6.88, z}, {0.089, 1.38, 0.089}, Wood);
@@ -144,7 +150,7 @@ void addCanopyPost(MeshBuilder& mesh, double z, double side) {
         addOrientedBox(mesh, {x, UpperDeck + height + 0.083, z}, {0.113, 0.029, 0.114}, Lagoon);
     }
     for (const Vec3& lamp : DeckLanterns)
-        if (std::abs(lamp.z - z) < 1 && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
+        if (nearestCanopyRow(lamp.z) == z && lamp.x * side > 0) addLantern(mesh, {x, 0, z}, lamp);
     if (side < 0 && z < 0)
         addOrientedBox(mesh, {x, 6.629, z}, {0.106, 0.285, 0.107}, {0xB13719, Cloth});  // the way out
     for (const double t : {-1.0, 1.0}) {
@@ -168,7 +174,7 @@ void addLampPost(MeshBuilder& mesh) {
 
 void buildUpperDeckRailings(MeshBuilder& mesh) {
     for (const double side : Sides)
-        for (const double z : {DeckLanterns[0].z, -2.755, DeckLanterns[2].z}) addCanopyPost(mesh, z, side);
+        for (const double z : CanopyRows) addCanopyPost(mesh, z, side);
 
     addRailSpan(mesh, {-3.19, UpperDeck, -5.312}, {3.19, UpperDeck, -5.312});
     addRailSpan(mesh, {-3.19, UpperDeck, 0.523}, {1.14, UpperDeck, 0.523});

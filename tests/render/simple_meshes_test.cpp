@@ -5,7 +5,7 @@
 
 #include "world/vegetation/plant_parts.h"
 
-TEST(SmallMeshes, LeaveOutWhatIsSmallAndThinTheLeaves) {
+TEST(SimpleMeshes, LeaveOutWhatIsSmallAndThinTheLeaves) {
     MeshBuilder mesh;
     addFlatTriangle(mesh, {0, 0, 0}, {9, 0, 0}, {0, 0, 9}, {0, TileGround});
     for (const double size : {0.5, 3.0, 0.05})
@@ -34,7 +34,7 @@ TEST(SmallMeshes, LeaveOutWhatIsSmallAndThinTheLeaves) {
     }
 }
 
-TEST(SmallMeshes, TurnTrunksOutwardsAndGiveThinLeavesTwoFaces) {
+TEST(SimpleMeshes, TurnTrunksOutwardsAndGiveThinLeavesTwoFaces) {
     MeshBuilder mesh;
     for (const double material : {Bark, Litter})
         addFlatTriangle(mesh, {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {0, material});

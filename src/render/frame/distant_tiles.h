@@ -11,7 +11,7 @@ struct RangeTable {
     int count = 0;
 };
 
-constexpr double SmallestTrunk = 2.2;  // pixels, in small pictures
+constexpr double SmallestTrunk = 2.2;  // pixels, in simple pictures
 
 // Sets tile.sharedTable.
 void chooseReduction(Frame& frame, VisibleTile& tile, Vec3 offset);

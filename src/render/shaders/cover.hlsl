@@ -71,8 +71,9 @@ Sward swardAt(Spot s, Lawn lawn, float high) {
         across.view = lawn.view.zyx;
         float4 clump = lawnMet(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
         place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
-        float4 tussock = lawnMet(place, lawn, 0.4 * smoothstep(0.004, 0.02, s.pixel), 16,
-                                 max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
+        float tall = s.pixel < 0.35 ? 0.4 * smoothstep(0.004, 0.02, s.pixel) : 0;
+        float4 tussock =
+            lawnMet(place, lawn, tall, 16, max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
         tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
         clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);

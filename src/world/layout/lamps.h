@@ -22,7 +22,7 @@ LAMPS DeckLanterns[4] = {  // the canopy's corners
 LAMPS LookoutLamp = LAMP(-3.075, 6.77, -1.17);  // on its post
 LAMPS CabinLamps[2] = {LAMP(2.56, 1.56, -5.933), LAMP(-2.768, 1.415, -4.29)};
 
-// In the world: the five stands of the ghat at Reed Bend.
+// In the world: on the five stands of the ghat at Reed Bend, which LodgeBoxTable places.
 LAMPS GhatLamps[5] = {
     LAMP(2400.0419, 124.051, -1414.0838),
     LAMP(2401.5651, 123.727, -1418.7101), LAMP(2398.6778, 123.727, -1417.6404),

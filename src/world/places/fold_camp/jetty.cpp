@@ -1,5 +1,4 @@
 // The covered bridge of Fold Camp: a ramp, a deck of planks on piers, posts and beams for the roofs.
-#include <cmath>
 #include <span>
 
 #include "foundation/noise.h"
@@ -55,7 +54,7 @@ void addBent(MeshBuilder& mesh, double z, bool near) {
     for (const double side : {-1.0, 1.0}) {
         addTurnedPost(mesh, {2.21 * side, Deck, z}, 3.074, true, FoldCamp, near);
         for (const Vec3& lamp : std::span(FoldCampLamps).subspan<5, 4>())  // on the nearest posts
-            if (std::abs(lamp.z - z) < 3 && lamp.x * side > 0)
+            if (lamp.z >= z - 3 && lamp.z < z + 3 && lamp.x * side > 0)
                 addSiteLantern(mesh, lamp - 0.248 * WorldUp, 0.5, FoldCamp, near);
         if (pier) addPier(mesh, 1.83 * side, z, middle);
     }
