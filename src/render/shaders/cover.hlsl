@@ -71,7 +71,7 @@ Sward swardAt(Spot s, Lawn lawn, float high) {
         across.view = lawn.view.zyx;
         float4 clump = lawnMet(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
         place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
-        float tall = s.pixel < 0.35 ? 0.4 * smoothstep(0.004, 0.02, s.pixel) : 0;
+        float tall = s.pixel < 0.35 ? 0.4 * smoothstep(0.008, 0.03, s.pixel) : 0;
         float4 tussock =
             lawnMet(place, lawn, tall, 16, max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
@@ -226,6 +226,7 @@ Pebble pebbleAt(float2 place, float2 lean, float size, float share, float loose)
         float2 cell = corner + float2(i & 1, i >> 1);
         float own = field.Load(int3(int2(cell) & 255, 0)).r;
         float2 away = at - cell - 0.5 - 0.5 * (frac(float2(own * 7, own * 31)) - 0.5);
+        float room = 0.75 - length(away);  // farther off its cell is not asked
         away -= dot(away, lean) * lean;
         away *= float2(1.5, 2.4) - frac(own * 3) * float2(-0.9, 0.9);
         away *= 1 + 1.2 * loose * sqrt(frac(own * 17));
@@ -233,10 +234,7 @@ Pebble pebbleAt(float2 place, float2 lean, float size, float share, float loose)
         float2 turned = float2(away.x + away.y, away.x - away.y),
                side = abs(own > 0.5 * share ? away : 0.7 * turned);
         float edge = max(side.x, side.y), round = lerp(dot(away, away), 1.2 * edge * edge, frac(own * 5));
-        float rise = (0.9 + rough - 0.5 * loose * frac(own * 29) - round) * step(own, share);
-        // Where the cell's reach ends, its stone does.
-        float2 within = 1 - abs(at - cell - 0.5);
-        rise = min(rise, 3 * min(within.x, within.y));
+        float rise = min(0.9 + rough - 0.5 * loose * frac(own * 29) - round, 4 * room) * step(own, share);
         if (rise <= top.rise) continue;
         top.rise = rise;
         top.slope = away;

@@ -124,14 +124,16 @@ float3 treeShade(float3 offset, int2 pixel) {
     float hidden = 0;
     float4 stride = mul(float4(13.0 / steps * towardsLight(), 0), vp);
     way += 0.65 * stride;
+    float2 from = pictureAt(way.xy / way.w), pace = pictureAt((way + stride).xy / (way + stride).w) - from;
+    float2 inside = (pace > 0 ? 1 - from : from) / max(abs(pace), 1e-6);  // steps, up to the picture's edge
     [loop] for (int i = 0; i < steps; ++i, way += stride) {
         int2 texel = int2(floor(pictureAt(way.xy / way.w) * pictureSize())),
              beyond = texel - clamp(texel, 0, int2(pictureSize()) - 1);
-        // Beyond the picture's edge crowns go on as if mirrored in it. On the ground that would draw stripes.
-        if (ground && any(beyond != 0)) break;
+        // Beyond the edge crowns go on as if mirrored in it. On the ground that would draw stripes.
+        float seen = ground ? saturate(0.5 * (min(inside.x, inside.y) - i)) : 1;
         float behind = way.w - viewDepth(frontZ.Load(int3(texel - 3 * beyond / 2, 0)).r);
-        hidden +=
-            0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) * smoothstep(9, 6, behind);
+        hidden += seen * 0.35 * smoothstep(0.4 + 0.002 * depth, 1 + 0.003 * depth, behind) *
+                  smoothstep(9, 6, behind);
     }
     if (hidden <= 0) return 1;
     float3 sky = ambientLight(float3(0, 1, 0)), sun = sunColour() * max(towardsLight().y, 0.15);

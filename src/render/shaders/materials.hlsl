@@ -48,20 +48,24 @@ float4 checkedColour(float3 light, SurfacePoint p) {
 
 // ---- Patterns. Each fades out before it is finer than two pixels.
 
-// Cut stone, or natural `blocks`: in rain a film of water evens those out.
+// Cut stone, or natural `blocks`: their finer joints fill with water in rain.
 Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, float period, bool blocks) {
     float3 w = abs(normal);
     // Along the two axes that lie in the surface, the steeper one second.
     float2 at = w.y > max(w.x, w.z) ? place.xz : w.x > w.z ? place.zy : place.xy;
     float level = log2(1024 * pixel / period);
     float4 relief = joints.SampleLevel(repeatS, float3(at / period, blocks), level);
+    if (blocks && !simplePicture) {
+        float4 fine = joints.SampleLevel(repeatS, float3(at / period * 4, 1), level + 2);
+        relief = lerp(fine, relief, wetness());
+    }
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
     float3 bend = w.y > max(w.x, w.z) ? float3(slope.x, 0, slope.y)
                   : w.x > w.z         ? float3(0, slope.yx)
                                       : float3(slope, 0);
     Surface s = plainSurface(albedo * lerp(0.5, 1.35, relief.r) * (0.78 + 0.34 * dirt),
-                             normalize(normal - (blocks ? 2.6 * (1 - wetness()) : 1.5) * bend));
+                             normalize(normal - (blocks ? 2.6 : 1.5) * bend));
     s.occlusion = lerp(0.7, 1.1, relief.r);
     return s;
 }
@@ -152,10 +156,9 @@ Surface barkSurface(float4 colour, float3 albedo, float3 place, float3 normal, f
     return s;
 }
 
-// It takes the boulder's faces as they are: relief would tear its borders.
-void addMoss(inout Surface s, float4 colour, float3 place, float3 normal) {
+void addMoss(inout Surface s, float4 colour, float3 place) {
     float moss = smoothstep(
-        0.6, 0.95, normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
+        0.6, 0.95, s.normal.y + 0.6 * (noiseAt(place.xz * 1.7) - 0.5) + 0.5 * (noiseAt(place.xz * 11) - 0.5));
     s.albedo =
         lerp(s.albedo, float3(0.065, 0.085, 0.028) * (0.6 + 0.8 * noiseAt(place.xz * 22)), 0.75 * moss);
     s.occlusion *= 1 - 0.5 * colour.a;
@@ -190,12 +193,12 @@ bool isStone(float material) {
 Surface stoneOf(float material, float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     bool boulder = isAmong(material, BoulderStone, BoulderStone);
     if (!boulder && !upTo(material, SlabSide)) albedo *= 0.8;
-    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 4 : 2, boulder);
+    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 16 : 2, boulder);
     if (isSlab(material)) {
         s.coat = 0.1;
         s.gloss = 90;
     }
-    if (boulder) addMoss(s, colour, place, normal);
+    if (boulder) addMoss(s, colour, place);
     return s;
 }
 
