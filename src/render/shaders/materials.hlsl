@@ -57,7 +57,7 @@ Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     float4 relief = joints.SampleLevel(repeatS, float3(at / period, blocks), level);
     if (blocks && !simplePicture) {
         float4 fine = joints.SampleLevel(repeatS, float3(at / period * 4, 1), level + 2);
-        relief = lerp(fine, relief, wetness());
+        relief = lerp(fine, relief, saturate(4 * wetness()));
     }
     float dirt = noiseAt(at / 2.3) * 0.6 + noiseAt(at / 0.6) * 0.4 * drawable(0.6, pixel);
     float2 slope = relief.ba - 0.502;
