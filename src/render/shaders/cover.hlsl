@@ -32,12 +32,13 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     return lawn;
 }
 
-// What the view meets of a painted lawn that repeats after `size` m: it comes down from the tips of the
-// grass, which is `tall` m high, and ends at the first tussock in its way.
-float4 lawnMet(float2 place, Lawn lawn, float tall, float size, float level) {
+static const float4 AverageLawn = float4(0.52, 0.42, 0.5, 0.5);
+
+// What the view meets of a painted lawn that repeats after `size` m: it gets as far as `way` while it comes
+// down from the tips of the grass, and ends at the first tussock in its way.
+float4 lawnMet(float2 place, float2 way, float size, float level) {
     const float stride = 0.18;
-    float2 way = tall * lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);
-    float height = tall > 0 ? 1 : stride, above = 1e6;  // over the ground, over what it met last
+    float height = any(way != 0) ? 1 : stride, above = 1e6;  // over the ground, over what it met last
     float4 met = 0;
     [loop] while (above > 0) {
         height -= stride;
@@ -52,7 +53,6 @@ float4 lawnMet(float2 place, Lawn lawn, float tall, float size, float level) {
 // One painted lawn, laid on at three sizes. Each lasts until its shapes are a few pixels wide, and shifts the
 // next finer one towards the eye: what stands high hides what lies behind it.
 Sward swardAt(Spot s, Lawn lawn, float high) {
-    const float4 average = float4(0.52, 0.42, 0.5, 0.5);
     float facing = clamp(-lawn.view.y, 0.06, 1), level = log2(60 * s.pixel * rsqrt(facing));
     // Averages of many blades are raised again. Close by blades are enough, and from the side one sees no
     // hollows. In the valleys trees far away would get lost in strong ones.
@@ -60,23 +60,22 @@ Sward swardAt(Spot s, Lawn lawn, float high) {
           open = saturate(0.2 + 3 * facing);
     // In its larger forms blades would be as long as trees.
     float4 bank = meadow.SampleLevel(repeatS, float3(s.place.xz / 256, 0), max(level - 4, 2));
-    bank = (bank - average) * strength * open * drawable(16, s.pixel);
+    bank = (bank - AverageLawn) * strength * open * drawable(16, s.pixel);
     Sward sward;
     sward.height = 0.5 + 0.5 * bank.r;
     sward.tone = 1 + bank.g;
     sward.slope = float3(bank.b, 0, bank.a);
     if (finer(s, 1.6)) {
         float2 place = s.fine.xz - 1.5 * bank.r * lawn.view.xz;
-        Lawn across = lawn;  // its clumps lie across those of the banks
-        across.view = lawn.view.zyx;
-        float4 clump = lawnMet(place.yx, across, smoothstep(0.08, 0.2, s.pixel), 64, max(level - 2.5, 3));
-        place -= 0.7 * (clump.r - average.r) * lawn.view.xz;
+        float2 way = lawn.up * lawn.view.xz / max(-lawn.view.y, 0.15);  // through a metre of grass
+        float4 clump = lawnMet(place.yx, smoothstep(0.08, 0.2, s.pixel) * way.yx, 64, max(level - 2.5, 3));
+        place -= 0.7 * (clump.r - AverageLawn.r) * lawn.view.xz;
         float tall = s.pixel < 0.35 ? 0.4 * smoothstep(0.008, 0.03, s.pixel) : 0;
         float4 tussock =
-            lawnMet(place, lawn, tall, 16, max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
+            lawnMet(place, tall * way, 16, max(level - 0.8, 2.5 * saturate(1.2 - s.pixel / 0.03)));
         float grown = 0.35 + 1.1 * clump.r;  // tussocks are tallest in the middle of a clump
-        tussock = (tussock - average) * strength * grown * drawable(0.7, s.pixel);
-        clump = (clump - average) * strength * open * lawn.inside * drawable(3.2, s.pixel);
+        tussock = (tussock - AverageLawn) * strength * grown * drawable(0.7, s.pixel);
+        clump = (clump - AverageLawn) * strength * open * lawn.inside * drawable(3.2, s.pixel);
         sward.height += tussock.r + 0.9 * clump.r;
         sward.tone += 1.7 * tussock.g + 1.2 * clump.g;
         float2 fall = 0.8 * tussock.ba + 2 * clump.ab;
@@ -252,8 +251,8 @@ float3 earthColour(Spot s, float pebbles, float largest, inout float3 normal) {
     colour = lerp(colour, float3(0.15, 0.135, 0.115) * (0.5 + soil), 0.7 * max(pebbles, 0));
     if (!simplePicture && !fromAfar) {
         // Clods: a lawn without its blades.
-        float4 clods = meadow.SampleLevel(repeatS, float3(s.fine.xz / 2, 0), max(log2(512 * s.pixel), 2)) -
-                       float4(0.52, 0.42, 0.5, 0.5);
+        float4 clods =
+            meadow.SampleLevel(repeatS, float3(s.fine.xz / 2, 0), max(log2(512 * s.pixel), 2)) - AverageLawn;
         colour *= 1 + 0.8 * (clods.r + clods.g);
         normal = normalize(normal + 0.8 * (clods.b * LayerSide + clods.a * LayerFront));
     }

@@ -168,6 +168,7 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
     chooseSides(bedrockPlane(normal, face, up), ragged, sides);
     // Seen along a cliff, its relief is narrower than from straight ahead, and would turn into hatching.
+    // Close by it is read sharper.
     float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
     float near = saturate(2 - 5 * s.pixel);
     Stone stone = stoneAt(s, s.pixel * rsqrt((1 + near) * max(facing, 0.15 * near)), sides, flatness);
