@@ -150,7 +150,7 @@ void saveOnRequest(Game& game, LoopFrame& frame) {
     if (pressed[Key::F7] || pressed[Key::F8] || pressed[Key::F9]) return;
     game.renderer.stageTimes.keyCode = 5;
     const double start = nowSeconds();
-    report(game, frame, saveJourney(game.journey, manualSavePath(game.options)));
+    report(game, frame, saveJourney(game.saves, game.journey, manualSavePath(game.options)));
     frame.saveSeconds = nowSeconds() - start;
 }
 

@@ -235,6 +235,15 @@ bool replaceFile(const std::string& path, std::string_view content) {
     return std::rename(temporary.c_str(), path.c_str()) == 0 && flushFolder(path);
 }
 
+std::string lastWritten(const std::string& path) {
+    struct stat file {};
+    tm time{};
+    char text[32];
+    stat(path.c_str(), &file);
+    localtime_r(&file.st_mtime, &time);
+    return {text, std::strftime(text, sizeof text, "%Y-%m-%d-%H%M%S", &time)};
+}
+
 namespace {
 
 struct EmbeddedItem {

@@ -82,6 +82,9 @@ class InstanceLock {
 // Replaces a file whole or leaves it as it was, also through a power cut.
 bool replaceFile(const std::string& path, std::string_view content);
 
+// When a file was last written, in local time: "2027-01-02-183012".
+std::string lastWritten(const std::string& path);
+
 // Data that travels inside the program (cmake/embed.cmake). Empty when there is none of
 // that name.
 std::span<const std::byte> embeddedData(std::string_view name);

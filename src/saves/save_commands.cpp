@@ -29,23 +29,27 @@ SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& p
 
 }  // namespace
 
-SaveOutcome saveJourney(const JourneyState& live, const std::string& path) {
+SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std::string& path) {
     const std::string text = formatJourneySave(live, live.watch);
     if (text.empty()) return {"Wait until your footing is steady before saving"};
     if (SavedJourney scratch; !parseJourneySave(text, scratch)) {  // it could not be loaded
         runLog() << "save_declined invalid state" << std::endl;
         return {"Cannot save in this position"};
     }
-    if (!replaceFile(path, text + '\n')) {
+    if (!writeSave(path, text + '\n', !record.savedByHand)) {
         runLog() << "save_failed io" << std::endl;
         return {"Save failed"};
     }
+    record.savedByHand = true;
     runLog() << "saved " << path << std::endl;
     return {"Journey saved"};
 }
 
 SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path) {
-    return recover(record, live, path, "loaded", "Journey resumed", "No valid Tirun save for this valley");
+    SaveOutcome outcome =
+        recover(record, live, path, "loaded", "Journey resumed", "No valid Tirun save for this valley");
+    if (outcome.loaded) record.savedByHand = true;
+    return outcome;
 }
 
 SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
@@ -83,7 +87,7 @@ bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyS
     live.stillSeam = stillSeam;
     live.watch = clock;
     record.snapshot = snapshotJourneyForSave(live);
-    record.hasSaved = false;
+    record.hasSaved = record.savedByHand = false;
     record.nextSaveClock = NotUnderWay;
     record.draftClock = clock;
     record.holdOff = 0;

@@ -30,6 +30,7 @@ struct SaveRecord {
     std::future<bool> pendingWrite;
     int saved = 0, deferred = 0, failed = 0;  // wake saves
     bool hasSaved = false;               // the file is this journey's; until then F7 leads to the last one
+    bool savedByHand = false;            // so is the manual save
     double nextSaveClock = NotUnderWay;  // journey time, while nothing changes
     double holdOff = 0;                  // seconds before the next wake save may start
     SaveSnapshot snapshot{};             // of the last wake save
@@ -46,10 +47,13 @@ struct SaveOutcome {
     double writerWaitMillis = 0;  // spent waiting for a wake save
 };
 
-SaveOutcome saveJourney(const JourneyState& live, const std::string& path);                // F5
-SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);  // F9
-SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                         // F7
+SaveOutcome saveJourney(SaveRecord& record, const JourneyState& live, const std::string& path);  // F5
+SaveOutcome loadJourney(SaveRecord& record, JourneyState& live, const std::string& path);        // F9
+SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live);                               // F7
 bool loadJourneySave(const std::string& path, SavedJourney& saved);  // false when there is none
+
+// Writes a save. `replaces`: another journey's may stand there, and stays beside it.
+bool writeSave(const std::string& path, const std::string& text, bool replaces);
 
 // Makes `loaded` the live journey at the given clock. True when the player moved more than 146 m.
 bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock);

@@ -5,8 +5,6 @@
 #include <fstream>
 #include <iterator>
 #include <system_error>
-#include <utility>
-#include <vector>
 
 #include "journey/rain_wheel.h"
 #include "platform/system.h"
@@ -53,36 +51,25 @@ bool readWhole(const std::string& path, std::string& text) {
     return file.is_open();
 }
 
-// The journey that gives way stays beside the wake save. When all places are taken, the shorter of the two
-// that are nearest in length makes room: mostly they are one journey, and F9 led back to where they part.
-// What can't be read goes last.
-bool keepReplaced(const std::string& wakePath) {
-    const double length = journeyLength(wakePath);
-    if (length < WorthKeeping) return true;
+// The journey that gives way stays beside the save, under the time at which it was last saved.
+bool keepReplaced(const std::string& savePath) {
+    if (journeyLength(savePath) < WorthKeeping) return true;
     std::string text, kept;
-    if (!readWhole(wakePath, text)) return false;
-    std::vector<std::pair<double, std::string>> places;
+    if (!readWhole(savePath, text)) return false;
+    const std::string name = savePath.substr(0, savePath.rfind('.')) + '-' + lastWritten(savePath);
+    std::string path = name + ".sav";
     std::error_code problem;
-    for (char digit = '1'; digit <= '9'; ++digit) {
-        const std::string path = wakePath.substr(0, wakePath.rfind('.')) + '-' + digit + ".sav";
-        if (std::filesystem::is_directory(path, problem)) continue;
-        places.emplace_back(journeyLength(path), path);
-        // Kept already, before a write that failed.
-        if (places.back().first == length && readWhole(path, kept) && kept == text) return true;
+    for (int other = 2; std::filesystem::exists(path, problem); ++other) {
+        if (readWhole(path, kept) && kept == text) return true;  // before a write that failed
+        path = name + '-' + std::to_string(other) + ".sav";
     }
-    if (places.empty()) return false;
-    std::ranges::sort(places);  // free ones first
-    const auto gap = [&](std::size_t i) { return places[i + 1].first - places[i].first; };
-    std::size_t chosen = 0;
-    for (std::size_t i = 1; places[0].first > 0 && i + 1 < places.size(); ++i)
-        if (places[i].first < Unreadable && gap(i) < gap(chosen)) chosen = i;
-    return replaceFile(places[chosen].second, text);
+    return replaceFile(path, text);
 }
 
 // The write that is due, for this thread or another.
 auto draftWriter(const SaveRecord& record) {
     return [path = record.wakePath, text = record.draft, replaces = !record.hasSaved] {
-        return (!replaces || keepReplaced(path)) && replaceFile(path, text);
+        return writeSave(path, text, replaces);
     };
 }
 
@@ -117,6 +104,10 @@ SaveSnapshot snapshotJourneyForSave(const JourneyState& j) {
             .winding = j.winding,
             .wheelWound = std::abs(j.wheelAngle) >= TwoTurns,
             .replied = j.replyTime > 0};
+}
+
+bool writeSave(const std::string& path, const std::string& text, bool replaces) {
+    return (!replaces || keepReplaced(path)) && replaceFile(path, text);
 }
 
 void initSaveRecord(SaveRecord& record, const std::string& wakePath) { record = {.wakePath = wakePath}; }

@@ -4,6 +4,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -37,10 +39,18 @@ struct Saves : testing::Test, Player {
         text << std::ifstream(path).rdbuf();
         return text.str();
     }
-    void writeLength(const std::string& path, double clock) const {
-        write(path, formatJourneySave(journey, clock) + '\n');
+    // The journeys that gave way there: their seconds, 0 for what can't be read.
+    std::vector<long> beside(const fs::path& save) const {
+        std::vector<long> lengths;
+        for (const fs::path& path : fs::directory_iterator(folder)) {
+            if (!path.stem().string().starts_with(save.stem().string() + "-")) continue;
+            SavedJourney saved;
+            loadJourneySave(path, saved);
+            lengths.push_back(std::lround(saved.clock));
+        }
+        std::ranges::sort(lengths);
+        return lengths;
     }
-    std::string besideWake(int place) const { return folder / ("wake-" + std::to_string(place) + ".sav"); }
     // Esc, and the game opened again.
     void startAgain() {
         updateWakeSave(record, journey, 0, true);
@@ -64,7 +74,7 @@ TEST_F(Saves, F5AndF9) {
     EXPECT_EQ(loadJourney(record, journey, manual).message, "No valid Tirun save for this valley");
     hold({.thrustAxis = 1}, 3);
     const std::string here = formatJourneySave(journey, journey.watch);
-    EXPECT_EQ(saveJourney(journey, manual).message, "Journey saved");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Journey saved");
     EXPECT_EQ(written(manual), here + '\n');
 
     journey.stillSeam = true;
@@ -80,18 +90,34 @@ TEST_F(Saves, F5AndF9) {
 }
 
 TEST_F(Saves, F5RefusesWhatCouldNotGoOn) {
-    saveJourney(journey, manual);
+    saveJourney(record, journey, manual);
     const std::string before = written(manual);
     journey.drop = true;
-    EXPECT_EQ(saveJourney(journey, manual).message, "Wait until your footing is steady before saving");
+    EXPECT_EQ(saveJourney(record, journey, manual).message,
+              "Wait until your footing is steady before saving");
     journey.drop = false;
     journey.playerPos.y += 1;
-    EXPECT_EQ(saveJourney(journey, manual).message, "Cannot save in this position");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Cannot save in this position");
     journey.playerPos.y -= 1;
-    EXPECT_EQ(saveJourney(journey, folder / "missing/tirun.sav").message, "Save failed");
+    EXPECT_EQ(saveJourney(record, journey, folder / "missing/tirun.sav").message, "Save failed");
     fs::create_directory(manual + ".tmp");  // nothing can be written there
-    EXPECT_EQ(saveJourney(journey, manual).message, "Save failed");
+    EXPECT_EQ(saveJourney(record, journey, manual).message, "Save failed");
     EXPECT_EQ(written(manual), before);
+}
+
+TEST_F(Saves, F5LeavesAnotherJourneyBesideItsOwn) {
+    write(manual, formatJourneySave(journey, 4000) + '\n');
+    for (const double clock : {300, 400}) {
+        journey.watch = clock;
+        saveJourney(record, journey, manual);
+        EXPECT_EQ(beside(manual), std::vector{4000L});
+    }
+    loadJourney(record, journey, manual);
+    saveJourney(record, journey, manual);
+    EXPECT_EQ(beside(manual), std::vector{4000L});
+    startAgain();
+    saveJourney(record, journey, manual);
+    EXPECT_EQ(beside(manual), (std::vector{400L, 4000L}));
 }
 
 TEST_F(Saves, OnlyWholeFilesOpen) {
@@ -134,15 +160,14 @@ TEST_F(Saves, TheWakeSaveFollowsTheJourney) {
 }
 
 TEST_F(Saves, AnotherJourneyTakesTheFileOverOnceItIsWorthIt) {
-    const auto expectClocks = [&](double onDisk, double beside, const char* when) {
-        for (const auto& [path, clock] : {std::pair(wake, onDisk), std::pair(besideWake(1), beside)}) {
-            SavedJourney saved;
-            loadJourneySave(path, saved);
-            EXPECT_NEAR(saved.clock, clock, 1.1) << when << ' ' << path;
-        }
+    const auto expectClocks = [&](double onDisk, const std::vector<long>& replaced, const char* when) {
+        SavedJourney saved;
+        loadJourneySave(wake, saved);
+        EXPECT_NEAR(saved.clock, onDisk, 1.1) << when;
+        EXPECT_EQ(beside(wake), replaced) << when;
     };
     sitDown();
-    saveJourney(journey, manual);
+    saveJourney(record, journey, manual);
     play({}, 250);
     startAgain();
     resumeJourney(record, journey);
@@ -150,93 +175,69 @@ TEST_F(Saves, AnotherJourneyTakesTheFileOverOnceItIsWorthIt) {
     loadJourney(record, journey, manual);
     play({}, 5);
     startAgain();
-    expectClocks(290, 0, "F9 by mistake");
+    expectClocks(290, {}, "F9 by mistake");
 
     loadJourney(record, journey, manual);
     play({}, 30);
     startAgain();
-    expectClocks(30, 290, "a loaded one after half a minute");
+    expectClocks(30, {289}, "a loaded one after half a minute");
 
     sitDown();
     play({}, 25);
     startAgain();
-    expectClocks(30, 290, "a new one that is shorter");
+    expectClocks(30, {289}, "a new one that is shorter");
     play({}, 60);
     sitDown();
     play({}, 5);
     startAgain();
-    expectClocks(65, 290, "a new one that is longer");
-    EXPECT_FALSE(fs::exists(besideWake(2))) << "less than four minutes are not kept";
+    expectClocks(65, {289}, "a new one that is longer; less than four minutes are not kept");
 
     write(wake, "of a later version\n");
     sitDown();
     play({}, 235);
     EXPECT_EQ(written(wake), "of a later version\n");
     play({}, 10);
-    expectClocks(240, 290, "a new one after four minutes at the latest");
-    EXPECT_EQ(written(besideWake(2)), "of a later version\n");
+    expectClocks(240, {0, 289}, "a new one after four minutes at the latest");
 }
 
-TEST_F(Saves, OfTenReplacedJourneysTheOneMostLikeAnotherMakesRoom) {
-    sitDown();
-    const double lengths[] = {900, 7200, 300, 4020, 4100, 4000, 2000, 600, 1500};
-    for (int place = 1; place <= 9; ++place) writeLength(besideWake(place), lengths[place - 1]);
-    writeLength(wake, 4010);
-    saveJourney(journey, manual);
-    loadJourney(record, journey, manual);
-    play({}, 30);
-    for (int place = 1; place <= 9; ++place) {
-        SavedJourney saved;
-        loadJourneySave(besideWake(place), saved);
-        EXPECT_EQ(saved.clock, place == 6 ? 4010 : lengths[place - 1]);
-    }
-}
-
-TEST_F(Saves, ReplacedJourneysThatCannotBeReadMakeRoomLast) {
-    sitDown();
-    saveJourney(journey, manual);
-    fs::create_directory(besideWake(1));  // no place at all
-    for (int place = 2; place <= 9; ++place) write(besideWake(place), "of a later version\n");
-    writeLength(besideWake(5), 300);
-    writeLength(wake, 4010);
-    const std::string replaced = written(wake);
-    loadJourney(record, journey, manual);
-    play({}, 30);
-    for (int place = 2; place <= 9; ++place)
-        EXPECT_EQ(written(besideWake(place)), place == 5 ? replaced : "of a later version\n");
-}
-
-// Whoever loads leaves a journey for another branch of it. What was played of each branch must stand in a
-// file, but for half a minute, four minutes of a new journey and what F5 saves over.
+// Whoever loads leaves a journey for another branch of it. What stood in a file must stay in one, and what
+// was played must come to stand there, but for half a minute and four minutes of a new journey.
 TEST_F(Saves, NoOrderOfKeysLosesAJourney) {
     struct Branch {
         int from;           // the one that was loaded, -1 for a new journey
-        double begin, end;  // journey time
+        double begin, due;  // journey time; up to `due` it must be kept
     };
     std::vector<Branch> branches;
     const auto branchOff = [&](bool loaded) {
-        branches.push_back({loaded ? static_cast<int>(journey.contacts) : -1, journey.watch, journey.watch});
+        branches.push_back({loaded ? static_cast<int>(journey.contacts) : -1, journey.watch, 0});
         journey.contacts = static_cast<std::uint32_t>(branches.size() - 1);  // a number that saves keep
     };
     const auto playOn = [&](double seconds) {
         sitDown();
         for (const double passed : {0., seconds}) {
-            branches.back().end = journey.watch += passed;
+            journey.watch += passed;
             updateWakeSave(record, journey, 1, false);
             collectWakeSaveWrite(record, true);
         }
+        Branch& branch = branches.back();
+        if (journey.watch >= 270 && journey.watch - branch.begin >= 30) branch.due = journey.watch - 30;
     };
-    const auto isKept = [&](int branch) {
-        const auto [from, begin, end] = branches[branch];
-        if (end < 270 || end - begin < 30) return true;
+    const auto allKept = [&] {
+        std::vector<double> kept(branches.size());
         for (const fs::path& path : fs::directory_iterator(folder)) {
+            fs::last_write_time(path, {});  // the clock stands still, so that names meet
             SavedJourney saved;
             if (!loadJourneySave(path, saved)) continue;
             int on = static_cast<int>(saved.journey.contacts);
             for (double clock = saved.clock; on >= 0; clock = branches[on].begin, on = branches[on].from)
-                if (on == branch && clock >= end - 30) return true;
+                kept[on] = std::max(kept[on], clock);
         }
-        return false;
+        bool all = true;
+        for (std::size_t i = 0; i < kept.size(); ++i) {
+            all = all && kept[i] >= branches[i].due;
+            if (kept[i] >= 240) branches[i].due = kept[i];
+        }
+        return all;
     };
 
     std::mt19937 random;
@@ -245,12 +246,12 @@ TEST_F(Saves, NoOrderOfKeysLosesAJourney) {
         fs::create_directories(folder);
         branches.clear();
         std::string steps;
-        while (steps.size() < 16) {
+        while (steps.size() < 30) {
             const char step = steps.empty() ? 'K' : "5789EKsPPP"[random() % 10];
             steps += step;
             JourneyState fresh;
             resetJourneyAtStart(fresh);
-            if (step == '5') saveJourney(journey, manual);
+            if (step == '5') saveJourney(record, journey, manual);
             if (step == '7' && resumeJourney(record, journey).loaded) branchOff(true);
             if (step == '9' && loadJourney(record, journey, manual).loaded) branchOff(true);
             if (step == '8') installLoadedJourney(record, journey, fresh, 0);
@@ -259,11 +260,7 @@ TEST_F(Saves, NoOrderOfKeysLosesAJourney) {
             if (step == '8' || step == 'E' || step == 'K') branchOff(false);
             if (step == 's') playOn(20);
             if (step == 'P') playOn(280);
-            for (int i = 0; i < std::ssize(branches); ++i) {
-                if (isKept(i)) continue;
-                ASSERT_EQ(step, '5') << "lost after " << steps;
-                branches[i].end = 0;
-            }
+            ASSERT_TRUE(allKept()) << "lost after " << steps;
         }
     }
 }
@@ -278,12 +275,11 @@ TEST_F(Saves, AFailedWakeSaveIsTriedAgain) {
     EXPECT_EQ(play({}, 28), 1);
 
     play({}, 200);
-    saveJourney(journey, manual);
+    saveJourney(record, journey, manual);
     loadJourney(record, journey, manual);
     fs::create_directory(wake + ".tmp");
     EXPECT_EQ(play({}, 60), 0);
-    EXPECT_TRUE(fs::exists(besideWake(1)));
-    EXPECT_FALSE(fs::exists(besideWake(2))) << "one copy of what will be replaced is enough";
+    EXPECT_EQ(beside(wake).size(), 1u) << "one copy of what will be replaced is enough";
 }
 
 // A run that ends from within a frame leaves a journey that may be half stepped.
