@@ -13,12 +13,16 @@
 
 namespace {
 
-// A line between points that are given from the eye. It never gets thinner than a pixel, or it would break
+// A line between points that are given from the eye. No piece of it is thinner than a pixel, or it would break
 // into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
-    const double zoomed = std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);
-    const double farther = std::max(vectorLength(p), vectorLength(q));
-    addBeam(context.mesh, p, q, std::max(halfWidth, 0.00095 * zoomed * farther), finish);
+    const double pixel = 0.00095 * std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);
+    const int pieces = static_cast<int>(std::ceil(vectorLength(q - p) / 30));
+    for (int i = 0; i < pieces; ++i) {
+        const Vec3 a = p + static_cast<double>(i) / pieces * (q - p), b = p + (i + 1.0) / pieces * (q - p);
+        const double farther = std::max(vectorLength(a), vectorLength(b));
+        addBeam(context.mesh, a, b, std::max(halfWidth, pixel * farther), finish);
+    }
 }
 
 struct TailPoint {

@@ -27,13 +27,13 @@ TEST(SiteBuildings, PartsHaveTheirSizeAndPlace) {
         double place;  // of the near one
     };
     const Case cases[] = {
-        {"raised walk", buildRaisedWalkMesh, 488, 2040, -66357.3},
-        {"berth floor", buildMooringBerthFloor, 176, 368, 754.8},
+        {"raised walk", buildRaisedWalkMesh, 488, 2120, -68523.6},
+        {"berth floor", buildMooringBerthFloor, 384, 688, 1567.2},
         {"hall frame", buildRainHouseHallFrame, 1944, 40128, -1157763.5},
         {"furnishings", addRainHouseHallFurnishings, 2808, 26328, -849512.4},
         {"terrace", buildMooringRails, 2664, 7976, 189967.7},
-        {"Wind Steps", buildWindStepsSite, 14204, 58640, -578881.4},
-        {"Fold Camp", buildFoldCampSite, 17564, 85668, 8822061.9},
+        {"Wind Steps", buildWindStepsSite, 14276, 59184, -585681.6},
+        {"Fold Camp", buildFoldCampSite, 17636, 86080, 8846208.8},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, false); }).vertices.size(), c.far) << c.name;
