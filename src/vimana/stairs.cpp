@@ -172,7 +172,7 @@ void addWellFlank(MeshBuilder& mesh, const WellFlank& x) {
 }
 
 void addWellEnds(MeshBuilder& mesh) {
-    addOrientedBox(mesh, {LowerStairX, 1.58, 2.609}, {0.78, 1.12, 0.048}, Wood);
+    addOrientedBox(mesh, {LowerStairX, 1.5796, 2.609}, {0.78, 1.12, 0.048}, Wood);
     addOrientedBox(mesh, {LowerStairX, 2.62, -2.06}, {0.78, 0.08, 0.04}, Wood);
     for (const double y : {2.713, 2.96, 3.266})
         addOrientedBox(mesh, {LowerStairX, y, -2.02}, {0.78, 0.029, 0.035}, Bronze);
