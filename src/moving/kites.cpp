@@ -13,7 +13,7 @@
 
 namespace {
 
-// A line between points that are given from the eye. No piece of it is thinner than a pixel, or it would break
+// A line between points that are given from the eye. No piece is thinner than a pixel, or it would break
 // into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
     const double pixel = 0.00095 * std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);

@@ -141,12 +141,24 @@ float3 treeShade(float3 offset, int2 pixel) {
     return lerp(1, (sky + 0.15 * sun) / (sky + sun), weight * saturate(hidden) * open);
 }
 
+// Along a plane the stored depth changes evenly.
+float bendOfDepth(int2 pixel, int2 aside) {
+    float near = frontZ.Load(int3(pixel + aside, 0)).r, far = frontZ.Load(int3(pixel + 2 * aside, 0)).r;
+    return abs(frontZ.Load(int3(pixel, 0)).r + far - 2 * near);
+}
+// To the point beside a pixel that lies on the same surface: at an edge there is one on one side only.
+float3 wayAside(int2 pixel, int2 aside) {
+    bool ahead = bendOfDepth(pixel, aside) < bendOfDepth(pixel, -aside);
+    return seenAt(pixel + (ahead ? aside : -aside)) - seenAt(pixel);
+}
+
 // Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
 // that widens the mist joins them with those of the neighbours.
 float contactShade(int2 pixel, float jitter) {
     if (simplePicture) return 1;
     const int points = 6;
-    float3 offset = seenAt(pixel), across = cross(ddx(offset), ddy(offset));
+    pixel = clamp(pixel, 2, int2(pictureSize()) - 3);
+    float3 offset = seenAt(pixel), across = cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1)));
     float3 normal = across * rsqrt(max(dot(across, across), 1e-30));
     float distance = length(offset), reach = 0.45 + 0.015 * distance, hidden = 0;
     if (distance > 140) return 1;

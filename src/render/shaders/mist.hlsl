@@ -135,7 +135,7 @@ float4 settleMist(ScreenPoint p) : SV_TARGET0 {
 float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
     int2 pixel = int2(p.position.xy) * cloudScale();
     AirRay air = airRay(p, pixel);
-    float jitter = ditherAt(p.position.xy), open = contactShade(pixel, jitter);
+    float jitter = ditherAt(p.position.xy), open = contactShade(pixel, quarterAt(p.position.xy));
     float4 low = mistAround(pixel, 2 * cloudScale()), shelf = stormShelf(air.direction, air.reach, jitter);
     bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
     float4 high = cloudDeck(air.direction, below && shelf.a < 0.02 ? 0 : air.reach, jitter);

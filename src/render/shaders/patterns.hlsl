@@ -19,6 +19,11 @@ float drawable(float period, float pixel) { return saturate((period / pixel - 2)
 
 // 0 to 1, different for each pixel and evenly spread over any few neighbours.
 float ditherAt(float2 pixel) { return frac(52.9829189 * frac(dot(pixel, float2(0.06711056, 0.00583715)))); }
+// Another quarter for each of two by two pixels.
+float quarterAt(float2 pixel) {
+    int2 odd = int2(pixel) & 1;
+    return 0.25 * (2 * (odd.x ^ odd.y) + odd.y);
+}
 
 // While one mesh takes the place of another, each draws its share of the pixels: a tile's model carries it.
 // Above 0 it comes, below it leaves.

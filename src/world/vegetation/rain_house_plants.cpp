@@ -49,8 +49,7 @@ bool isBuiltUp(Vec3 place) {
             rects, [&](const Rect& rect) { return contains(rect, place.x, place.z, margin); });
     };
     const Vec3 fromStage = place + SiteAnchorTable[RainHouse].position - StageAnchors[0];
-    const bool onStage =
-        isAuthoredWorld() && std::abs(fromStage.x) < 5.8 && std::abs(fromStage.z) < 2.9;
+    const bool onStage = isAuthoredWorld() && std::abs(fromStage.x) < 5.8 && std::abs(fromStage.z) < 2.9;
     return place.x > 29.5 || onStage || (-44.9 < place.x && place.x < -20 && std::abs(place.z) < 9.07) ||
            onAny(built, 0) || onAny(rainHouseBeds(), 0.144) || onAny(rainHouseBorders(), 0.12) ||
            insideDeckPolygon(place.x, place.z);
