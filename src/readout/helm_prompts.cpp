@@ -1,4 +1,6 @@
 // At the helm: the way to the next place, down onto its berth, and what to do there.
+#include <algorithm>
+
 #include "journey/bells.h"
 #include "journey/destination.h"
 #include "journey/errand.h"
@@ -7,6 +9,7 @@
 #include "readout/wording.h"
 #include "world/layout/low_pass.h"
 #include "world/layout/sites.h"
+#include "world/surface/surface.h"
 #include "world/weather/seam.h"
 #include "world/weather/weather.h"
 
@@ -84,12 +87,25 @@ std::string settlingHint(const JourneyState& journey) {
            " and land       Release to steer       Space    Abort";
 }
 
+// In the next 12 s of the straight way.
+bool groundComesNear(const JourneyState& journey, Vec3 target) {
+    const Vec3 way = target - journey.shipPos;
+    const double distance = horizontalLength(way), speed = std::max(horizontalLength(journey.shipVel), 60.0);
+    const Vec3 pace = 40 / distance * Vec3{way.x, 0, way.z};
+    Vec3 point = journey.shipPos;
+    for (double left = std::min(distance, 12 * speed); left >= 40; left -= 40) {
+        point += pace;
+        if (topSurfaceHeightAt(point) > journey.shipPos.y - 15) return true;
+    }
+    return false;
+}
+
 // Low flight towards a berth ends in the rock that carries it, or in trees: there rising comes first.
 void layWayToBerth(const JourneyState& journey, Vec3 berth, const std::string& way, const char* brake,
                    ReadoutLines& lines) {
     // Metres above the berth: over all that stands on the way, and close by over the roofs.
     const double free = horizontalLength(berth - journey.shipPos) > 30 ? 30 : 7;
-    if (journey.shipPos.y < berth.y + free)
+    if (journey.shipPos.y < berth.y + free || groundComesNear(journey, berth))
         lines.warn("Space    Rise       " + way);
     else
         lines.hint() = way + brake;
@@ -153,18 +169,19 @@ std::string legAdvice(const JourneyState& journey, int destination) {
 
 void composeRoute(const JourneyState& journey, int destination, double clearance, ReadoutLines& lines) {
     if (clearance < 38 && horizontalLength(journey.shipVel) < 6 && !rises(journey)) return;
-    const Vec3 target = mooringPlacePosition(destination);
+    const Vec3 ship = journey.shipPos, target = mooringPlacePosition(destination);
     const std::string way = helmTargetText(journey, target);
     lines.title() = mooringPlaceName(destination);
-    if (destination == WindSteps && passWindPending(journey.bellState)) {
-        if (journey.bellState.wind < PassWind) lines.title() = "Low reserve";
-        lines.hint() = passWindHint(journey, way);
-    } else if (horizontalLength(target - journey.shipPos) <= 520) {
+    const bool belowStorm = destination == WindSteps && passWindPending(journey.bellState);
+    const bool intoStorm = belowStorm && ship.x < LowPass.x && ship.y > LowPass.y;
+    if (belowStorm && journey.bellState.wind < PassWind) lines.title() = "Low reserve";
+    if (!belowStorm && horizontalLength(target - ship) <= 520)
         layWayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
                       "       F    Brake", lines);
-    } else {
-        lines.hint() = way + legAdvice(journey, destination);
-    }
+    else if (destination != RainHouse && !intoStorm && groundComesNear(journey, target))
+        lines.warn("Space    Rise       " + way);
+    else
+        lines.hint() = belowStorm ? passWindHint(journey, way) : way + legAdvice(journey, destination);
 }
 
 }  // namespace

@@ -167,6 +167,35 @@ TEST_F(Prompts, FromBelowTheBerth) {
     }
 }
 
+// Straight on by the needle, and up where the hint says so.
+TEST_F(Prompts, NoWayLeadsIntoAHillside) {
+    struct Case {
+        int from, to;
+        bool storm;  // over the way to the second bell
+    };
+    for (const Case& c : {Case{FoldCamp, ReedBend, false},
+                          {ReedBend, FoldCamp, false},
+                          {WindSteps, ReedBend, false},
+                          {FoldCamp, WindSteps, true},
+                          {ReedBend, WindSteps, true}}) {
+        const Vec3 target = mooringPlacePosition(c.to);
+        composer = {};
+        journey.bellState.bells = c.storm;
+        journey.stageOverride = c.to;
+        hoverAt(journey, mooringPlacePosition(c.from) + 120 * WorldUp, 0);
+        turnTo(target);
+        journey.heading = journey.yaw;
+        for (const double end = played + 200;
+             played < end && horizontalLength(target - journey.shipPos) > 250;) {
+            turnTo(target);
+            const bool rises = lines().line[2].starts_with("Space    Rise");
+            tick({.thrustAxis = 1, .liftAxis = rises ? 1.0 : 0.0});
+        }
+        EXPECT_LE(horizontalLength(target - journey.shipPos), 250) << c.from << " to " << c.to;
+        EXPECT_EQ(journey.contacts, 0u) << c.from << " to " << c.to;
+    }
+}
+
 TEST_F(Prompts, AwayFromWhatStruck) {
     struct Case {
         const char* name;
