@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr double SeatedPitch = -0.071;
 constexpr double SeatLowers = 0.342;  // metres, the eye
 
 void sitDown(JourneyState& journey) {
@@ -30,8 +29,9 @@ void sitDown(JourneyState& journey) {
 Vec3 seatPathPoint(const SeatTransfer& transfer, double t) {
     const double side = transfer.side;
     const Vec3 besideSeat{0.989 * side, 2.746, HelmSeat.z};
-    const bool pastSeat = transfer.startLocal.z > besideSeat.z;  // needn't go round by the aisle
-    const Vec3 aisleEntry = pastSeat ? besideSeat : Vec3{0.992 * side, 2.735, 3.311};
+    const double from = transfer.startLocal.z;  // past the seat, the way leads round the console
+    const Vec3 aisleEntry =
+        from > besideSeat.z ? Vec3{besideSeat.x, besideSeat.y, from} : Vec3{0.992 * side, 2.735, 3.311};
     if (t <= 0.36) return transfer.startLocal + smoothstep01(t / 0.36) * (aisleEntry - transfer.startLocal);
     if (t <= 0.72) return aisleEntry + ramp(t, 0.36, 0.36) * (besideSeat - aisleEntry);
     return besideSeat + ramp(t, 0.72, 0.28) * (HelmSeat - besideSeat);

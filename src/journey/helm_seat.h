@@ -1,7 +1,9 @@
-// The short walks into the helm seat and out of it.
+// The helm seat, and the short walks into it and out of it.
 #pragma once
 
 #include "journey/journey_state.h"
+
+inline constexpr double SeatedPitch = -0.071;  // of the view ahead
 
 void takeHelmSeat(JourneyState& journey);   // begins the walk in
 void leaveHelmSeat(JourneyState& journey);  // begins the walk out, if the hall stands or hangs still

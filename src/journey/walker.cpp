@@ -7,6 +7,7 @@
 #include "foundation/shaping.h"
 #include "journey/rain_wheel.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 #include "world/layout/reed_bend.h"
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
@@ -239,6 +240,10 @@ void stepWalker(JourneyState& journey, const ControlInput& input, double h) {
         if (step == Vec3{}) return;
     }
     if (!tryWalkerMove(journey, step, h)) slideAlongWall(journey, step, h);
+    if (journey.place == WalkZone::sternStair)
+        journey.leavesStair = true;
+    else if (journey.leavesStair)
+        journey.leavesStair = horizontalLength(toVimanaLocal(journey) - Vec3{0, 0, SternStairFoot}) < 1.5;
 }
 
 bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
@@ -261,8 +266,9 @@ bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
     const VimanaSupport support = vimanaSupportForWalker(journey);
     WalkZone zone = journey.place;
     if (!advanceWalkZone(zone, local, next, support)) return false;
-    // Who walks past the foot of the stern stair stays ashore.
-    if (wasOutside && zone == WalkZone::sternStair && dot(journey.lastWalkDir, frame.forward) < 0.8)
+    // Who has just come down the stern stair and walks past its foot stays ashore.
+    if (wasOutside && zone == WalkZone::sternStair && journey.leavesStair &&
+        dot(journey.lastWalkDir, frame.forward) < 0.8)
         return false;
 
     if (zone != WalkZone::outside) {

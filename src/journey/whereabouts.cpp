@@ -31,7 +31,7 @@ bool atHelmSeat(const JourneyState& journey) {
     if (!journey.landed && !journey.hold) return false;
     const Vec3 p = toVimanaLocal(journey);
     const double aside = std::abs(p.x);
-    return aside <= 1.34 && p.z >= 2.46 && p.z <= 6.46 && (p.z <= 3.661 || aside >= 0.861);
+    return aside <= 1.34 && p.z >= 2.46 && (p.z <= 3.661 || p.z >= 6.46 || aside >= 0.861);
 }
 
 bool walkerAtDaybed(const JourneyState& journey) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
+#include "vimana/hall.h"
 #include "world/layout/start_anchor.h"
 #include "world/surface/surface.h"
 
@@ -186,6 +187,42 @@ TEST(Walker, FindsTheStairFromTheRailBesideIt) {
                 walkTicks(journey, 1, {.thrustAxis = c.along});
             EXPECT_EQ(journey.place, c.to) << "from " << int(c.from) << " at " << x;
         }
+}
+
+// The same from farther away, on a slant; who has just come down and turns aside stays ashore.
+TEST(Walker, UpTheSternStairOnASlant) {
+    for (const int place : {RainHouse, WindSteps, FoldCamp, ReedBend})
+        for (int degrees = -75; degrees <= 75; degrees += 25) {
+            Player player;
+            player.moorAt(place);
+            const Vec3 from = 4 * directionFromYaw(degrees * Pi / 180);
+            player.standAt(insideHall(player.journey, {from.x, 0, SternStairFoot - from.z}));
+            player.turnTo(insideHall(player.journey, {0, 0, SternStairFoot}));
+            player.hold({.thrustAxis = 1}, 2);
+            EXPECT_EQ(player.journey.place, WalkZone::sternStair) << place << ", " << degrees << " deg";
+        }
+    Player player;
+    player.moorAt(RainHouse);
+    player.changeSeat();
+    while (player.journey.place != WalkZone::outside) player.tick({.thrustAxis = 1});
+    player.journey.yaw = player.journey.heading + 80 * Pi / 180;
+    player.hold({.thrustAxis = 1}, 1);
+    EXPECT_EQ(player.journey.place, WalkZone::outside);
+}
+
+TEST(Walker, SitsDownFromInFrontOfTheConsole) {
+    for (const double x : {-0.5, 0.0, 1.2}) {
+        Player player;
+        player.moorAt(ReedBend);
+        player.changeSeat();
+        player.journey.playerPos = insideHall(player.journey, {x, MainDeck, 6.6});
+        player.tick({.pressedE = true});
+        for (; player.journey.transfer.kind != 0; player.tick()) {
+            const Vec3 local = toVimanaLocal(player.journey);
+            EXPECT_FALSE(local.z > 4.6 && local.z < 6.4 && std::abs(local.x) < 0.86) << "through the console";
+        }
+        EXPECT_TRUE(player.journey.aboard) << x;
+    }
 }
 
 // ... one lands beside the hall, but not where all its doors are closed.
