@@ -105,12 +105,17 @@ void lookUpOrDown(JourneyState& journey, const ControlInput& input) {
     journey.pitch = std::clamp(journey.pitch + input.lookPitch, -1.39, 1.29);
 }
 
+// G centres the view.
+void lookFromSeat(JourneyState& journey, const ControlInput& input, double turn) {
+    journey.orbit = input.pressedG ? 0 : std::remainder(journey.orbit + turn, 2 * Pi);
+    if (input.pressedG) journey.pitch = SeatedPitch;
+    lookUpOrDown(journey, input);
+}
+
 // The hall hangs still; only the view turns.
 void stepHold(JourneyState& journey, const ControlInput& input, double h) {
     const double turn = 1.14 * h * std::clamp(input.turnAxis, -1.0, 1.0);
-    journey.orbit =
-        input.pressedG ? 0 : std::remainder(turn + journey.orbit + input.seatTurn + input.lookYaw, 2 * Pi);
-    lookUpOrDown(journey, input);
+    lookFromSeat(journey, input, turn + input.seatTurn + input.lookYaw);
     if (input.pressedE) {
         countAction(journey);
         journey.noteSeconds = 0;
@@ -142,8 +147,9 @@ double keyboardTurnRate(const JourneyState& journey, const ControlInput& input) 
 
 void turnView(JourneyState& journey, const ControlInput& input, double h) {
     if (journey.aboard)
-        journey.orbit = input.pressedG ? 0 : std::remainder(journey.orbit + input.seatTurn, 2 * Pi);
-    lookUpOrDown(journey, input);
+        lookFromSeat(journey, input, input.seatTurn);
+    else
+        lookUpOrDown(journey, input);
     journey.yaw +=
         h * keyboardTurnRate(journey, input) * std::clamp(input.turnAxis, -1.0, 1.0) + input.lookYaw;
     if (std::abs(journey.yaw) > 128 * Pi) journey.yaw = std::remainder(journey.yaw, 2 * Pi);

@@ -8,6 +8,7 @@
 #include "journey/errand.h"
 #include "journey/shown_weights.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 #include "world/layout/errand_spots.h"
 #include "world/layout/sites.h"
 
@@ -46,6 +47,16 @@ void lookAtPost(JourneyState& journey) {
     journey.pitch = std::clamp(atan2Exact(1.05, std::max(horizontalLength(way), 1.0)), 0.14, 0.38);
 }
 
+// With the ferry ready to follow, the way leads back aboard. False at the foot of the stair.
+bool lookAtSternStair(JourneyState& journey) {
+    const Vec3 foot = journey.shipPos + SternStairFoot * directionFromYaw(journey.heading);
+    const Vec3 way = foot - journey.playerPos;
+    if (journey.ferry.mission != Errand::ready || horizontalLength(way) < 1.5) return false;
+    journey.yaw = yawTowards(way);
+    journey.pitch = -0.136;
+    return true;
+}
+
 void lookAlongHall(JourneyState& journey) {
     const Vec3 local = toVimanaLocal(journey);
     const WalkZone zone = journey.place;
@@ -68,6 +79,7 @@ void aimView(JourneyState& journey, const ControlInput& input) {
         if (atCapstan && isNear(feet, haulSpot, 3.22))
             return lookDownAt(journey, CapstanCrank, 0.47, -0.941, -0.13);
         if (mission >= Errand::crossing && isAt(lampSpot, feet)) return lookAtPost(journey);
+        if (lookAtSternStair(journey)) return;
         if (siteRectangleAt(feet, 0.4) != -1) {  // its walls run along the axes
             journey.yaw = Pi / 2 * std::round(journey.yaw / (Pi / 2));
             journey.pitch = -0.092;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "journey/helm_seat.h"
 #include "journey/hull_contacts.h"
 #include "journey/landing.h"
 #include "journey/tick.h"
@@ -64,8 +65,10 @@ TEST(Flight, SpeedAndTheTopRock) {
     ticks(journey, 60, {.thrustAxis = 1});
     EXPECT_NEAR(horizontalLength(journey.shipVel), 50.82, 5e-3);
     journey.orbit = 1;
+    journey.pitch = -1;
     ticks(journey, 1, {.pressedG = true});
     EXPECT_EQ(journey.orbit, 0) << "G looks ahead again";
+    EXPECT_EQ(journey.pitch, SeatedPitch);
     const double yaw = journey.yaw;
     ticks(journey, 60, {.turnAxis = 1, .heldC = true});
     EXPECT_NEAR(journey.yaw - yaw, 0.541, 1e-3) << "finer with C";

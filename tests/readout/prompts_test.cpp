@@ -58,6 +58,14 @@ TEST_F(Prompts, FromTheHelmToTheFerry) {
     EXPECT_TRUE(lines().line[1].starts_with("R    Give your only repair coil"));
     tick({.pressedR = true});
     EXPECT_EQ(lines().line[1], "Land your own vimana in the marked court before handling the line.");
+
+    moorAt(RainHouse);
+    standAt(familySpot - Vec3{0, 0, 1});
+    tick({.pressedK = true});
+    tick({.pressedG = true});
+    EXPECT_EQ(lines().line[2], "Return to the stern stair       15 m ahead        F1    Controls");
+    hold({.thrustAxis = 1}, 5);
+    EXPECT_NE(journey.place, WalkZone::outside) << "G, then W leads aboard";
 }
 
 TEST_F(Prompts, TheMapTableExplainsItself) {
