@@ -97,13 +97,14 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
     card.facing = area / longer2;
-    card.fine = !simplePicture && p.leaf.w == 0 && (card.layer < 1.5 || card.layer > 6.5)
-                    ? saturate((card.size - 40) / 60)
+    float from = p.leaf.w < 0 ? 200 : 40;  // conifers later: their twigs before the sky would get thin
+    card.fine = !simplePicture && p.leaf.w <= 0 && (card.layer < 1.5 || card.layer > 6.5)
+                    ? saturate((card.size - from) / (from + 20))
                     : 0;
     card.closed =
-        inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) * saturate(2 - card.size / 400) : 0;
+        inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) * saturate(2 - card.size / 130) : 0;
     card.mip = round(9 + 0.5 * (soft + log2(longer2)));
-    card.fineMip = round(10.9 + soft + 0.25 * log2(area * longer2));
+    card.fineMip = round(10.9 + 2 * soft + 0.25 * log2(area * longer2));
     card.ball = -9;
     if (p.leaf.w > 0) {  // each ball shows a part of its own of a spray
         float2 aside = 2 * p.leaf.xy - 1;
@@ -126,13 +127,14 @@ float4 leafPaint(LeafSurface card, float covered) {
         return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
+    texel.a *= lerp(1, smoothstep(0.05, 0.3, card.at.y), card.fine * texel.g);  // a stem's foot, a plank
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
         float4 small = 0;
         if (covered > 0.3) {
             float2 turned = 2.9 * mul(float2x2(0.8, -0.6, 0.6, 0.8), card.at);
             small = leafMap.SampleLevel(repeatS, float3(turned, 1), card.fineMip);
-            float open = saturate((card.size - 240) / 300);  // near the eye there are gaps between the leaves
+            float open = saturate((card.size - 70) / 130);  // near the eye there are gaps between the leaves
             small.a += max(0.42 * (1 - open), card.closed);
             if (small.a < 0.6) {  // a second spray behind the first
                 float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), card.fineMip);
@@ -150,7 +152,7 @@ float4 leafPaint(LeafSurface card, float covered) {
 // What remains of a conifer's bough: side branches that slant towards its tip.
 float combed(LeafSurface card) {
     float side = card.at.x - 0.5, aside = abs(side);
-    float branch = 10 * (card.at.y - 0.6 * aside) + 0.9 * blotch(3 * card.at) + (side > 0 ? 0.4 : 0);
+    float branch = 10 * (card.at.y - 0.6 * aside) + 0.9 * noiseAt(5 * card.at) + (side > 0 ? 0.4 : 0);
     return 0.5 + 4 * (0.85 - 2 * abs(frac(branch) - 0.5) - 0.9 * aside);
 }
 
@@ -183,7 +185,7 @@ float4 cutOut(LeafPoint p, bool distant) {
         float2 gone =
             isTuft(card) ? float2(0.04, 0.1) : lerp(float2(0.08, 0.25), float2(0.15, 0.4), card.fine);
         float left = saturate((card.facing - gone.x) / gone.y);
-        if (left < 1) texel.a *= smoothstep(-0.1, 0.1, left - blotch(5 * card.at));
+        if (left < 1) texel.a *= smoothstep(-0.1, 0.1, left - noiseAt(9 * card.at));
     }
     // Crowns far away would thin out.
     if (texel.a < lerp(0.5, 0.25, saturate(length(p.offset) / 500))) discard;
