@@ -38,7 +38,8 @@ void rollUp(inout LeafPoint o, MeshPoint v, bool fromLight) {
     else
         at = at.x * turn + at.y * float2(-turn.y, turn.x);
     float3 aside = at.x * right + at.y * up;
-    o.offset = middle + size * side * (aside + 0.1 * towards);
+    // From the middle its shadow would cut the ball in half.
+    o.offset = middle + size * side * (aside + (fromLight ? -0.12 : 0.1) * towards);
     // The corners have moved inside the crown.
     o.normal += 0.7 * (aside + way / max(side, 0.1));
     o.normal *= min(0.88 * rsqrt(dot(o.normal, o.normal)), 1);

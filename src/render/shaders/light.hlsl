@@ -116,7 +116,7 @@ float3 treeShade(float3 offset, int2 pixel) {
     float depth = way.w, distance = length(offset);
     float weight = (1 - nearWeight(inShadowMap(offset, lightVP), distance)) *
                    saturate((TreeShadeReach - distance) / 400);
-    if (weight <= 0 || night() > 0.6) return 1;
+    if (weight <= 0) return 1;
     // Ground that turns away from the sun is dark already. Crowns have all directions.
     bool ground = isGround(slopeMap.Load(int3(pixel, 0)));
     if (ground) weight *= saturate(4 * dot(face, towardsLight()));
