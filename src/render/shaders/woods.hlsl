@@ -10,7 +10,7 @@ float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
 }
 
 // Painted trees stand from here on, m; nearer are shrubs, a quarter as large.
-static const float NearestTree = 480;
+static const float NearestTree = 300;
 
 // The crowns, read where the view passes 6 m above the ground and 1 m above it: so they stand upright.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
@@ -31,6 +31,14 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float2 reached = saturate(8 * float2(upper.r, lower.r) - float2(4, 0.7)) * stands;
     float4 crown = lerp(lower, upper, reached.x);
     float covered = max(reached.x, reached.y);
+    // Closer by, a crown has boughs: smaller crowns.
+    float boughs = smoothstep(1100, 700, away);
+    if (scale == 1 && boughs > 0) {
+        float2 within = (place + lerp(1, 6, reached.x) * towardsEye) * 5 / 256;
+        float4 bough = crowns.SampleLevel(repeatS, within, level + 2.3);
+        crown.r *= lerp(1, 0.4 + 1.3 * bough.r, boughs);
+        crown.ba += 0.6 * boughs * (bough.ba - 0.5);
+    }
     float2 side = 2 * crown.ba - 1;
     float3 leaves =
         lerp(float3(0.030, 0.050, 0.022), float3(0.100, 0.120, 0.037), crown.g) * lerp(0.4, 1.1, crown.r);
