@@ -285,10 +285,10 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float3 front = (0.22 + 1.34 * texel.r) * leaf;
     float3 albedo = lerp(lerp(front, float3(0.07, 0.054, 0.041), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
-    float ashen = fallenAsh() * smoothstep(-0.8, 0.4, normal.y);
+    float ashen = fallenAsh() * smoothstep(-0.7, 0.5, normal.y) * (0.4 + texel.r);
     albedo = lerp(albedo, AshColour, ashen);
     float3 back = (0.82 + 0.32 * texel.r) * float3(0.92, 0.95, 0.38) * leaf;  // more even than the front
-    float3 glow = lerp(back, 0.5 * petal, texel.b) * (1 - texel.g) * (1 - 1.5 * ashen);
+    float3 glow = lerp(back, 0.5 * petal, texel.b) * (1 - texel.g) * saturate(1 - 1.5 * ashen);
 
     // A crown shades itself by its depth; the sharp shadow is that of other things and of its own boughs.
     float towards = saturate(dot(view, sunwards)), near2 = 0.5 + 0.5 * dot(view, sunwards);
