@@ -74,13 +74,15 @@ bool looksAtMapTable(const JourneyState& journey, int place) {
            journey.pitch < -0.183 && cosExact(journey.yaw) < -0.41;
 }
 
-void composeMapTable(const BellState& bells, ReadoutLines& lines) {
+void composeMapTable(const JourneyState& journey, ReadoutLines& lines) {
+    const std::int32_t bells = journey.bellState.bells;
     lines.guidance = true;
     lines.title() = "Rain House";
     lines.main() =
         "Blue inlay    Low pass at " + heightText(LowPass.y) + "       Broken gold    Storm over the saddle";
-    lines.hint() = bells.bells > 0
-                       ? "Next    " + mooringPlaceName(bells.bells) + "       G    Align with path"
+    lines.hint() = bells > 0 ? "Next    " + mooringPlaceName(bells) + "       G    Align with path"
+                   : journey.ferry.mission >= Errand::channelRuns
+                       ? "R    Optional bell by the front steps."
                        : "R    Optional bell by the front steps. The ferry waits at the dry wheel.";
 }
 
@@ -89,7 +91,9 @@ void composeBellRung(const JourneyState& journey, ReadoutLines& lines) {
     lines.title() = mooringPlaceName(bells - 1);
     lines.main() = bells == 1   ? "Wind Steps is calling. A storm is gathering over the saddle."
                    : bells == 2 ? "The river bell is within reach. Follow the red cliffs to Fold Camp."
-                                : "Three bells. Wind refilled. Wind a spare at the copper drum after rain.";
+                   : journey.spare || journey.stored
+                       ? "Three bells. Wind refilled for the way home."
+                       : "Three bells. Wind refilled. Wind a spare at the copper drum after rain.";
     lines.hint() = bells == 1 ? "Read the table to your left. Take the low pass or shelter below deck."
                               : "Return to the vimana      " + wayToHall(journey);
 }
@@ -239,7 +243,7 @@ void composeOnFootPrompts(const JourneyState& journey, ReadoutLines& lines) {
     if (journey.place != WalkZone::outside)
         return composeInsideHall(journey, place, cosExact(journey.yaw - journey.heading) < 0, lines);
     if (place < 0) return;
-    if (looksAtMapTable(journey, place)) return composeMapTable(bells, lines);
+    if (looksAtMapTable(journey, place)) return composeMapTable(journey, lines);
     if (bells.echo == BellEcho::rung && bells.bells > 0) return composeBellRung(journey, lines);
     if (spot >= 0) return composeBellSpot(journey, spot, lines);
     if (place == ReedBend) return composeReedBend(journey, lines);

@@ -37,6 +37,11 @@ void composeAtDrum(const JourneyState& journey, ReadoutLines& lines) {
         lines.main() = "The empty drum fills when the first morning rain runs off the roof.";
         lines.hint() = "Rest at the bed below deck until dawn or come back after the rain.";
     }
+    if (journey.bellState.bells == FoldCamp) {
+        const SiteAnchor& site = SiteAnchorTable[FoldCamp];
+        lines.hint() = "Bell    " + walkerTargetText(journey, site.position + site.bellOffset) +
+                       "       R    Ring when close";
+    }
 }
 
 void composeWayToDrum(const JourneyState& journey, ReadoutLines& lines) {

@@ -152,14 +152,18 @@ void composeLookout(const JourneyState& journey, Vec3 local, bool facingAft, Rea
     lines.title() = "Sky lookout";
     lines.main() = local.x < -1.5 ? "Open ledge between red posts. A fall costs you time."
                                   : "There's a gap in the rail beyond the compass rose.";
-    if (inActionBand(local))
+    if (inActionBand(local) && journey.lamp != LampStage::burning)
         lines.hint() =
-            walkerAtDoorBrace(journey)      ? "Hold C    Brace       G    Face aft, then A to cross back"
+            walkerAtDoorBrace(journey) ? "Hold C    Brace       G    Face aft, then A to cross back"
+            : std::abs(cosExact(journey.yaw - journey.heading)) < 0.99
+                ? "G    Square up       Then hold C and sidestep to the red posts"
             : local.x < -2.12 && !facingAft ? "G    Face aft       Hold C + D to catch the red posts"
                                             : std::string("Hold C + ") + (facingAft ? "D" : "A") +
                                                   "    Catch the posts before the edge       G    Square up";
     else if (onLookoutStairLine(local))
         lines.hint() = facingAft ? "S    Down to the helm" : "W    Down to the helm";
+    else if (inActionBand(local) && local.x < -2.12)  // the lamp is lit
+        lines.hint() = "G    Face aft, then A to the stair";
     else
         lines.hint() = "Follow the brass arrows to the open stair      G    Square up      V    View";
 }

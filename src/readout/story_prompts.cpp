@@ -108,9 +108,8 @@ void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
         lines.title() = "Rain House";
         lines.main() =
             "E    Walk down the stern stair. White ferry   " + fromSternFootText(journey, familySpot);
-        lines.hint() =
-            "I    Listen at the still wheel       Space    Fly on       B    Bearing       "
-            "R    Optional bell on shore";
+        lines.hint() = "I    Listen at the still wheel       Space    Fly on       B    Bearing";
+        if (journey.bellState.bells == 0) lines.hint() += "       R    Optional bell on shore";
     } else if (wickPending(journey) && place == WindSteps) {
         composeWickAtPost(journey, lines);
     } else if (!errandUnderWay(journey)) {
@@ -185,8 +184,7 @@ void composeAtHelm(const JourneyState& journey, ReadoutLines& lines) {
         else
             lines.hint() = escortHint(journey);
     }
-    if (familyTalks(journey) && journey.landed && ferry.mission != Errand::ready)
-        lines.main() = composeErrandDialogue(journey);
+    if (familyTalks(journey) && ferry.mission != Errand::ready) lines.main() = composeErrandDialogue(journey);
 }
 
 }  // namespace

@@ -150,9 +150,9 @@ void composeStalledWheel(const Scene& scene, ReadoutLines& lines) {
     if (!scene.atWheel) {
         lines.main() =
             "Stranded ferry       " + scene.wayTo(familySpot) + "       Find the silent water wheel";
-        lines.hint() =
-            "I    Listen at the white ferry       R    Optional bell at the hall       "
-            "Return to the helm to fly on";
+        lines.hint() = std::string("I    Listen at the white ferry       ") +
+                       (scene.journey.bellState.bells == 0 ? "R    Optional bell at the hall       " : "") +
+                       "Return to the helm to fly on";
         return;
     }
     const bool hidesWindow =

@@ -6,6 +6,7 @@
 #include "foundation/seed.h"
 #include "journey/errand.h"
 #include "journey/lamp.h"
+#include "journey/rain_wheel.h"
 #include "readout/message_texts.h"
 #include "readout/readout.h"
 #include "world/layout/errand_spots.h"
@@ -297,6 +298,51 @@ TEST_F(Prompts, LampInStillAir) {
     EXPECT_TRUE(lines().line[1].ends_with("J    Set hold")) << lines().line[1];
     journey.hold = true;
     EXPECT_EQ(lines().line[1], "14500 m      E    Leave the helm. Take the left stair up to the red posts.");
+}
+
+// From wherever one stands before the gap, and whichever way one looks: the keys of the hint, and the posts
+// are caught. When the lamp is lit nobody is sent there any more.
+TEST_F(Prompts, ToTheRedPostsByTheHint) {
+    journey.lamp = LampStage::onLookout;
+    for (const double x : {-2.5, -1.0, 1.0})
+        for (double turn = 0; turn < 6; turn += 0.5) {
+            hoverAt(journey, {0, 14500, 0}, 0);
+            journey.hold = true;
+            journey.aboard = false;
+            journey.brace = 0;
+            journey.place = WalkZone::lookout;
+            journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {x, 5.5, -3.8});
+            journey.yaw = turn;
+            if (lines().hint().starts_with("G ")) tick({.pressedG = true});
+            const std::string hint = lines().hint();
+            const double side = hint.starts_with("Hold C + D") ? 1 : hint.starts_with("Hold C + A") ? -1 : 0;
+            hold({.strafeAxis = side, .heldC = true}, 4);
+            EXPECT_GT(journey.brace, 0.9) << x << ' ' << turn << ": " << hint;
+        }
+    journey.lamp = LampStage::burning;
+    hold({}, 1);
+    EXPECT_TRUE(lines().hint().starts_with("G    Face aft, then A to the stair")) << lines().hint();
+}
+
+// Who has a coil needs no advice how to get one, and a bell that was rung is no more to be rung.
+TEST_F(Prompts, OfWhatIsLeftToDo) {
+    moorAt(FoldCamp);
+    standAt(RainWheelDrum + Vec3{0, 0, -1.5});
+    EXPECT_TRUE(lines().hint().starts_with("Blue bench for repairs       Back to the hall"))
+        << lines().hint();
+    journey.bellState = {.bells = 2, .rested = true};
+    EXPECT_TRUE(lines().hint().starts_with("Bell    ")) << lines().hint();
+    standAt(SiteAnchorTable[FoldCamp].position + SiteAnchorTable[FoldCamp].bellOffset);
+    tick({.pressedR = true});
+    EXPECT_EQ(lines().main(), "Three bells. Wind refilled for the way home.");
+    journey.spare = false;
+    EXPECT_EQ(lines().main(), "Three bells. Wind refilled. Wind a spare at the copper drum after rain.");
+
+    moorAt(RainHouse);
+    for (const int rung : {0, 1}) {
+        journey.bellState = {.bells = rung};
+        EXPECT_EQ(lines().hint().find("Optional bell") == std::string::npos, rung == 1) << lines().hint();
+    }
 }
 
 TEST_F(Prompts, ATreeInTheWayIsNoPost) {
