@@ -11,8 +11,8 @@ void noteFacts(const Game& game, LoopFrame& frame) {
     facts.drawn = frame.draw;
     facts.keyboard = game.keys.windowFocus;
     facts.focus = game.inFront();
-    facts.width = renderer.width;
-    facts.height = renderer.height;
+    facts.width = renderer.sceneWidth;
+    facts.height = renderer.sceneHeight;
     facts.syncInterval = game.loop.syncInterval;
     facts.pendingTiles = pendingStreamJobs(renderer);
     facts.missingTiles = renderer.missingTiles;

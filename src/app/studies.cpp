@@ -41,8 +41,8 @@ void logLens(const Game& game, const StudyRecord& study) {
     const bool interior =
         insideFoldFootprint(eye) ? rockColumnInside(rockColumnAt(eye)) : groundHeightAt(eye) > eye.y;
     runLog() << "lens " << study.name << " support=" << support << " clearance=" << eye.y - support
-             << " interior=" << interior << " native=" << game.renderer.width << "x" << game.renderer.height
-             << " atmosphere=" << !game.renderer.atmosphereOff() << std::endl;
+             << " interior=" << interior << " native=" << game.renderer.sceneWidth << "x"
+             << game.renderer.sceneHeight << " atmosphere=" << !game.renderer.atmosphereOff() << std::endl;
 }
 
 void photographStudy(Game& game, const LoopFrame& frame) {
