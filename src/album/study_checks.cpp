@@ -192,6 +192,7 @@ void checkWaterfallSamples(ReliefParts& parts, const Renderer& renderer) {
     MeshBuilder water;
     const Vec3 origin = key.origin();
     buildTileWaterMesh(water, origin);
+    if (renderer.picture.simplified) joinRiverStrips(water, origin);
     for (const int side : {-1, 1}) {
         ReliefPart& part = parts.emplace_back(ReliefPart{side < 0 ? "fall-south" : "fall-north", true});
         for (std::uint32_t i = 0; i + 2 < water.indices.size(); i += 3) {
