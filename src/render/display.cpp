@@ -54,6 +54,8 @@ void createSceneTargets(Renderer& renderer) {
     const bool full = anyRendererVariantFlag(renderer);
     targets.shading = gpu.createTarget(scene.width, scene.height, shadingFormat(renderer));
     targets.mist = gpu.createTarget(mist.width, mist.height, GpuFormat::RGBA16Float);
+    gpu.setTargets({&targets.mist}, nullptr);
+    gpu.clearColour(0, 0, 0, 0);  // the first river reads it before anything was drawn there
     targets.valleyMist = gpu.createTarget(mist.width / 2, mist.height / 2, GpuFormat::RGBA16Float);
     if (renderer.materialGridEnabled) {
         targets.sharedStone = full;

@@ -133,11 +133,15 @@ void drawStructures(Frame& frame) {
     logRaster(frame);
     beginScene(frame);
     gpu.setTexture(Slot::shadowMap, frame.scene.nearShadow);
-    if (frame.constants.strata.w > 0) gpu.setTexture(Slot::priorShadowMap, frame.scene.keptShadow.prior);
-    if (frame.constants.daylight.w > 0)
+    // Also where nothing is read from it: a processor's driver compiles every program anew when a slot's
+    // format changes.
+    gpu.setTexture(Slot::priorShadowMap,
+                   frame.constants.strata.w > 0 ? frame.scene.keptShadow.prior : frame.scene.nearShadow);
+    if (frame.constants.daylight.w > 0) {
+        const int previous = frame.constants.phase.z > 0 ? shadows.previous : shadows.current;
         gpu.setTexture(Slot::terrainDepth, shadows.patches[shadows.current].depth);
-    if (frame.constants.phase.z > 0)
-        gpu.setTexture(Slot::previousDepth, shadows.patches[shadows.previous].depth);
+        gpu.setTexture(Slot::previousDepth, shadows.patches[previous].depth);
+    }
     gpu.setPrograms(programs.terrain, &programs.shade);
 
     const bool outline = frame.renderer.studyLight == HallAlone;

@@ -78,7 +78,7 @@ void drawRiver(Frame& frame) {
     Gpu& gpu = frame.gpu;
     const Programs& programs = frame.scene.programs;
     beginScene(frame);
-    if (frame.mirroredBanks > 0) gpu.setTexture(Slot::volumeLight, frame.scene.targets.mist);
+    gpu.setTexture(Slot::volumeLight, frame.scene.targets.mist);  // also where no bank is in it
     gpu.setPrograms(programs.terrain, &programs.riverSurface);
     drawWaterSections(frame, MeshPart::Water);
     if (frame.blendedWater) {
