@@ -139,7 +139,10 @@ void loadOnRequest(Game& game, LoopFrame& frame) {
         keyCode = 7;
         report(game, frame, resumeJourney(game.saves, game.journey));
     }
-    if (frame.newJourney) forgetJourney(game.sound.live);
+    if (frame.newJourney) {
+        const std::lock_guard guard(game.sound.lock);
+        forgetJourney(game.sound.live);
+    }
     frame.saveSeconds = nowSeconds() - start;
     markFrameStage(game.renderer.stageTimes, StageRestore);
 }

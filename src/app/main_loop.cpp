@@ -157,7 +157,7 @@ void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
 
 void feedSound(Game& game) {
     if (!game.options.study)
-        feedAudioOutput(game.sound, game.journey, game.loop.ready, game.keys.windowFocus, nowSeconds());
+        feedAudioOutput(game.sound, game.journey, game.loop.ready, game.keys.windowFocus);
     markFrameStage(game.renderer.stageTimes, StageAudio);
 }
 

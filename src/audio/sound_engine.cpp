@@ -9,15 +9,30 @@
 
 #include "audio/sound_scene.h"
 #include "foundation/run_log.h"
+#include "platform/system.h"
 
 namespace {
 
-void notePictureTime(SoundEngine& engine, double now) {
-    auto& seconds = engine.pictureSeconds;
-    std::move_backward(seconds.begin(), seconds.end() - 1, seconds.end());
-    seconds[0] = engine.lastFeed > 0 ? now - engine.lastFeed : 0;
-    if (engine.framesWritten == 0) seconds.fill(seconds[0]);  // the short rounds of loading are no pictures
-    engine.lastFeed = now;
+// Pictures may take their time: what is heard meanwhile doesn't wait for them.
+void keepPlaying(const std::stop_token& end, SoundEngine& engine) {
+    while (!end.stop_requested()) {
+        const int queued = engine.output.queuedBlocks();
+        if (queued == SoundBlockCount) {
+            pauseSeconds(1.0 * SoundBlockFrames / SoundRate);
+            continue;
+        }
+        if (queued == 0 && engine.framesWritten > 0) ++engine.emptyQueueCount;
+        std::int16_t samples[2 * SoundBlockFrames];
+        {
+            const std::lock_guard guard(engine.lock);
+            synthesizeAudioBlock(engine.live, samples, SoundBlockFrames, engine.audible);
+        }
+        if (!engine.output.queueBlock(samples)) {
+            ++engine.errorCount;
+            return;
+        }
+        engine.framesWritten += SoundBlockFrames;
+    }
 }
 
 void logSummary(const SoundEngine& engine) {
@@ -39,33 +54,17 @@ void logSummary(const SoundEngine& engine) {
 
 void openAudioOutput(SoundEngine& engine) { engine.output.open(); }
 
-int blocksToQueue(const std::array<double, 8>& pictureSeconds) {
-    std::array<double, 8> longest = pictureSeconds;  // the second longest: one hitch is no habit
-    std::nth_element(longest.begin(), longest.begin() + 1, longest.end(), std::greater<>());
-    const double blocks = 1.2 * longest[1] * SoundRate / SoundBlockFrames;
-    return static_cast<int>(std::ceil(std::clamp<double>(blocks, SoundBlockCount, MostSoundBlocks)));
-}
-
-void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool ready, bool focused, double now) {
-    engine.retainedBlocks = -1;
-    notePictureTime(engine, now);
-    if (!ready && engine.framesWritten == 0) return;
-    updateSoundScene(engine.live, journey);
-    if (!engine.output.isOpen()) return;
-
-    const int retained = engine.output.queuedBlocks(), wanted = blocksToQueue(engine.pictureSeconds);
-    if (focused && retained == 0 && engine.framesWritten > 0) ++engine.emptyQueueCount;
-    for (int block = retained; block < wanted; ++block) {
-        std::int16_t samples[2 * SoundBlockFrames];
-        synthesizeAudioBlock(engine.live, samples, SoundBlockFrames, focused && !journey.mute);
-        if (!engine.output.queueBlock(samples)) {
-            ++engine.errorCount;
-            engine.output.close();  // the run goes on without sound
-            return;
-        }
-        engine.framesWritten += SoundBlockFrames;
+void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool ready, bool focused) {
+    const bool playing = engine.player.joinable();
+    if (engine.errorCount > 0) engine.output.close();  // the run goes on without sound
+    engine.retainedBlocks = playing && engine.output.isOpen() ? engine.output.queuedBlocks() : -1;
+    if (!ready && !playing) return;
+    {
+        const std::lock_guard guard(engine.lock);
+        updateSoundScene(engine.live, journey);
+        engine.audible = focused && !journey.mute;
     }
-    engine.retainedBlocks = retained;
+    if (!playing && engine.output.isOpen()) engine.player = std::jthread(keepPlaying, std::ref(engine));
 }
 
 void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused,
@@ -73,6 +72,7 @@ void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, doub
     Soundtrack& track = engine.soundtrack;
     if (!track.file.is_open()) throw std::runtime_error("Cannot open the local soundtrack.");
     if (track.start < 0) {
+        const std::lock_guard guard(engine.lock);
         track.bank = engine.live;
         track.start = clock;
     }
@@ -93,6 +93,7 @@ void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, doub
 }
 
 void closeSoundEngine(SoundEngine& engine) {
+    engine.player = {};
     engine.output.close();
     if (engine.framesWritten > 0 || engine.soundtrack.frames > 0 || engine.errorCount > 0) logSummary(engine);
     engine.soundtrack.file.close();

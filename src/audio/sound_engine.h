@@ -1,9 +1,11 @@
 // The sound of a run: the journey's voices, mixed block by block into the output device.
 #pragma once
 
-#include <array>
+#include <atomic>
 #include <cstdint>
 #include <fstream>
+#include <mutex>
+#include <thread>
 
 #include "audio/voice_bank.h"
 #include "journey/journey_state.h"
@@ -20,25 +22,25 @@ struct Soundtrack {
 
 struct SoundEngine {
     SoundOutput output;
-    VoiceBank live;
-    std::uint64_t framesWritten = 0;
-    std::uint32_t emptyQueueCount = 0;  // pictures that found nothing left to play
-    std::uint32_t errorCount = 0;
-    int retainedBlocks = -1;  // still queued at this picture's refill; -1 without a refill
+    std::mutex lock;       // guards the next two
+    VoiceBank live;        // the pictures set its voices, the player makes them sound
+    bool audible = false;  // else the mix fades to silence
 
+    // Counted by the player
+    std::atomic<std::uint64_t> framesWritten = 0;
+    std::atomic<std::uint32_t> emptyQueueCount = 0;  // times that nothing was left to play
+    std::atomic<std::uint32_t> errorCount = 0;
+
+    int retainedBlocks = -1;  // queued at this picture; -1 while nothing plays
     Soundtrack soundtrack;
 
-    double lastFeed = 0;                        // steady clock
-    std::array<double, 8> pictureSeconds = {};  // between the last calls, the latest first
+    std::jthread player;  // keeps the queue full; the last member, so that it ends before what it uses
 };
 
 void openAudioOutput(SoundEngine& engine);  // without a device the run stays silent
 
-// Once a picture: the voices follow the journey and the queue is filled up again.
-void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool ready, bool focused, double now);
-
-// So many blocks last until the next picture: more than usual where pictures are slow.
-int blocksToQueue(const std::array<double, 8>& pictureSeconds);
+// Once a picture: the voices follow the journey. From the first that is ready on, they are played.
+void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool ready, bool focused);
 
 // Brings the film's sound up to `clock`, in seconds. Throws a sentence when it cannot be written, or when
 // the clock has left it behind by more than the longest gap.

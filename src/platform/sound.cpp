@@ -22,7 +22,7 @@ bool SoundOutput::open() {
                                                 static_cast<std::size_t>(length) / sizeof(std::int16_t));
     };
     wanted.userdata = this;
-    ring_.resize(BlockSamples * MostSoundBlocks);
+    ring_.resize(BlockSamples * SoundBlockCount);
     // Asked first, because the sound libraries complain on the terminal when they open a device in vain.
     if (SDL_GetNumAudioDevices(0) != 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device_ == 0) {
@@ -43,8 +43,8 @@ void SoundOutput::close() {
 
 // Some releases of SDL ask for less than a block.
 void SoundOutput::play(std::int16_t* samples, std::size_t count) {
-    const std::uint32_t first = played_, there = std::min<std::uint32_t>(queued_ - first, count);
-    for (std::uint32_t i = 0; i < there; ++i) samples[i] = ring_[(first + i) % ring_.size()];
+    const std::uint64_t first = played_, there = std::min<std::uint64_t>(queued_ - first, count);
+    for (std::uint64_t i = 0; i < there; ++i) samples[i] = ring_[(first + i) % ring_.size()];
     std::fill(samples + there, samples + count, std::int16_t{0});
     played_ = first + there;
 }
@@ -55,7 +55,7 @@ int SoundOutput::queuedBlocks() const {
 
 bool SoundOutput::queueBlock(const std::int16_t* frames) {
     if (device_ == 0 || SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_PLAYING) return false;
-    if (queuedBlocks() == MostSoundBlocks) return false;
+    if (queuedBlocks() == SoundBlockCount) return false;
     std::copy_n(frames, BlockSamples, &ring_[queued_ % ring_.size()]);
     queued_ += BlockSamples;
     return true;

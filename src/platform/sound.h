@@ -1,4 +1,4 @@
-// Sound output: queued blocks of 16-bit stereo at 44100 Hz, polled by the main thread.
+// Sound output: queued blocks of 16-bit stereo at 44100 Hz. One thread may queue while others ask.
 #pragma once
 
 #include <atomic>
@@ -8,8 +8,7 @@
 
 inline constexpr int SoundRate = 44100;        // frames a second; a frame is left, right
 inline constexpr int SoundBlockFrames = 1024;  // 4096 bytes
-inline constexpr int SoundBlockCount = 5;      // 116 ms ahead
-inline constexpr int MostSoundBlocks = 64;     // 1.5 s, where pictures are slow
+inline constexpr int SoundBlockCount = 5;      // the queue: 116 ms
 
 class SoundOutput {
   public:
@@ -34,5 +33,5 @@ class SoundOutput {
 
     std::uint32_t device_ = 0;
     std::vector<std::int16_t> ring_;
-    std::atomic<std::uint32_t> queued_ = 0, played_ = 0;  // samples so far
+    std::atomic<std::uint64_t> queued_ = 0, played_ = 0;  // samples so far
 };

@@ -5,56 +5,57 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <stdexcept>
+
+#include "platform/system.h"
 
 namespace {
 
-TEST(SoundEngine, TheQueueLastsUntilTheNextPicture) {
-    struct Case {
-        const char* name;
-        std::array<double, 8> seconds;
-        int blocks;
-    };
-    for (const Case& c : {Case{"60 a second", {0.017, 0.016, 0.017, 0.017, 0.016, 0.017, 0.016, 0.017}, 5},
-                          {"up to 90 ms", {0.09, 0.09, 0.09, 0.09, 0.09, 0.09, 0.09, 0.09}, 5},
-                          {"one hitch", {0.017, 0.5, 0.017, 0.017, 0.016, 0.017, 0.016, 0.017}, 5},
-                          {"a processor draws", {0.5, 0.55, 0.6, 0.52, 0.5, 0.5, 0.5, 0.5}, 29},
-                          {"hardly moving", {3, 3, 3, 3, 3, 3, 3, 3}, 64}})
-        EXPECT_EQ(blocksToQueue(c.seconds), c.blocks) << c.name;
+bool comesTrue(const std::function<bool()>& condition) {
+    const double end = nowSeconds() + 10;
+    while (!condition() && nowSeconds() < end) pauseSeconds(0.005);
+    return condition();
 }
 
 // The world's thread-local tables are large: a device whose thread has a small stack would not open.
-TEST(SoundEngine, PlaysBesideTheWorld) {
+TEST(SoundEngine, PlaysOnWhileAPictureTakesLong) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     SoundEngine engine;
     JourneyState journey;
     resetJourneyAtStart(journey);
     openAudioOutput(engine);
     ASSERT_TRUE(engine.output.isOpen());
-    feedAudioOutput(engine, journey, true, true, 1);
-    EXPECT_EQ(engine.framesWritten, 5120u);
-    EXPECT_EQ(engine.emptyQueueCount, 0u);
+    feedAudioOutput(engine, journey, false, true);  // the world is still loading
+    EXPECT_FALSE(engine.player.joinable());
+    feedAudioOutput(engine, journey, true, true);
+    EXPECT_TRUE(comesTrue([&] { return engine.framesWritten > SoundRate / 2; }));
+    closeSoundEngine(engine);
     EXPECT_EQ(engine.errorCount, 0u);
     EXPECT_GT(engine.live.loudness, 0);
 
-    engine.output.close();  // there is only one device
     SoundEngine muted;
     journey.mute = true;
     openAudioOutput(muted);
-    feedAudioOutput(muted, journey, true, true, 1);
-    EXPECT_EQ(muted.framesWritten, 5120u);
+    feedAudioOutput(muted, journey, true, true);
+    EXPECT_TRUE(comesTrue([&] { return muted.framesWritten > SoundRate / 10; }));
+    closeSoundEngine(muted);
     EXPECT_EQ(muted.live.loudness, 0);
 }
 
-TEST(SoundEngine, TheFirstSoundLastsUntilTheNextPicture) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
+TEST(SoundEngine, ALostDeviceEndsTheSoundAlone) {
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
     SoundEngine engine;
     JourneyState journey;
     resetJourneyAtStart(journey);
     openAudioOutput(engine);
-    for (const double now : {1.0, 1.01, 1.02, 1.03}) feedAudioOutput(engine, journey, false, true, now);
-    feedAudioOutput(engine, journey, true, true, 1.53);  // loaded, and drawn by the processor
-    EXPECT_GE(engine.framesWritten, 0.5 * SoundRate);
+    ASSERT_TRUE(engine.output.isOpen());
+    feedAudioOutput(engine, journey, true, true);
+    EXPECT_TRUE(comesTrue([&] { return engine.errorCount > 0; }));
+    feedAudioOutput(engine, journey, true, true);
+    EXPECT_FALSE(engine.output.isOpen());
+    EXPECT_EQ(engine.retainedBlocks, -1);
 }
 
 TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {
