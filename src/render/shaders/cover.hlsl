@@ -11,6 +11,7 @@ struct Sward {
 struct Lawn {
     int axis;      // of the layers that looks out of it: 1 from above
     float3 view;   // from the eye, along the lawn; y into it
+    float2 lean;   // of its blades, which stand upright on it
     float inside;  // 0 where it meets the lawn of another side
     float up;      // how level the ground is
 };
@@ -26,6 +27,8 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     lawn.axis = facing.y > side ? 1 : facing.x > facing.z ? 0 : 2;
     lawn.view = turned(alongLayers(view), lawn.axis);
     lawn.view.y = dot(view, normal);
+    lawn.lean = turned(alongLayers(normal), lawn.axis).xz;
+    lawn.view.xz -= lawn.view.y * lawn.lean;
     lawn.inside = saturate(5 * (max(facing.y, side) - max(min(facing.y, side), min(facing.x, facing.z))));
     lawn.up = normal.y;
     s.fine = turned(s.fine, lawn.axis);
@@ -130,7 +133,7 @@ Blade grassAt(Spot s, Lawn lawn) {
     if (lawn.axis != 1) above = 1;
     Blade blade = bladeAt(s, lawn.view.xz / max(facing, 0.25), size, above < 1 ? 5 : 0);
     if (above > 0) {
-        float tile = max(size, 2);
+        float tile = max(size, 1.4);
         float4 tuft = meadow.SampleLevel(repeatS, float3(s.fine.xz / tile, 0), log2(800 * s.pixel / tile));
         blade.up = lerp(blade.up, 0.3 + 0.5 * tuft.r, above);
         blade.tone = lerp(blade.tone, 1.3 * tuft.g, above);
@@ -139,17 +142,18 @@ Blade grassAt(Spot s, Lawn lawn) {
 }
 
 // Blossoms stand in drifts, at most one in each cell: round from close by, a faint pixel farther off.
-float3 withBlossoms(float3 colour, Spot s, float3 view, float drift) {
+float3 withBlossoms(float3 colour, Spot s, Lawn lawn, float drift) {
     const float cells = 12;  // a metre
     float2 at = s.fine.xz * cells, cell = floor(at);
     float4 own = field.Load(int3(int2(cell) & 255, 0));
     if (own.r < 0.12 * drift) {
         float lot = own.r, turn = frac(own.r * 57);
         float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
-        // Turned towards the eye: on the ground it is drawn out along the view.
-        float2 along = normalize(view.xz + 1e-5);
-        float far = dot(away, along), facing = max(-view.y, 0.4);
-        float distance = sqrt(max(dot(away, away) - far * far * (1 - facing * facing), 0)) / cells;
+        // Turned towards the eye: on the ground it is drawn out along the view. Slopes are longer than `fine`.
+        float2 onSlope = away + dot(away, lawn.lean) / (lawn.up * lawn.up) * lawn.lean;
+        float far = dot(onSlope, lawn.view.xz), facing = max(-lawn.view.y, 0.4);
+        float turning = (1 - facing * facing) / max(1 - lawn.view.y * lawn.view.y, 1e-5);
+        float distance = sqrt(max(dot(away, onSlope) - far * far * turning, 0)) / cells;
         float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
         float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
                        (drawn * drawn) * saturate((0.045 - s.pixel) / 0.035);
@@ -203,7 +207,7 @@ float3 grassColour(Spot s, Lawn lawn, float4 channels, float high, Sward sward) 
     if (finer(s, 0.045) && lawn.up > 0.68) {  // no flowers in steep moss
         float drift = smoothstep(0.42, 0.6, 0.6 * noiseAt(s.place.xz / 8.7 + 20) + 0.4 * small) *
                       smoothstep(0.68, 0.78, lawn.up);
-        colour = withBlossoms(colour, s, lawn.view, drift);
+        colour = withBlossoms(colour, s, lawn, drift);
     }
     return colour;
 }

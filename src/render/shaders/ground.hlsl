@@ -161,8 +161,9 @@ float earthAt(Spot s, float up, float flatness, float ledge, Stone stone, float4
 // `face` is the normal of the drawn triangle: at the rim of cliffs the normals are smoothed, and patterns
 // take the steeper one.
 Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
-    // Where the two hardly differ, edges of triangles would show.
-    float up = min(abs(face.y) + 0.12, normal.y);
+    // Where the two hardly differ, edges of triangles would show; close by they show sooner.
+    float close = saturate((0.026 - s.pixel) / 0.02);
+    float up = min(abs(face.y) + 0.12 + 0.25 * close * smoothstep(0.35, 0.6, abs(face.y)), normal.y);
     float flatness = smoothstep(0.55, 0.85, up);
     Side sides[2];
     float ragged = 0.3 * (noiseAt((s.layered.xz + s.layered.y) / 4) - 0.5);
@@ -171,7 +172,7 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     // Close by it is read sharper.
     float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
     float near = saturate(2 - 5 * s.pixel);
-    Stone stone = stoneAt(s, s.pixel * rsqrt((1 + near) * max(facing, 0.15 * near)), sides, flatness);
+    Stone stone = stoneAt(s, s.pixel * rsqrt((1 + 2 * near) * max(facing, 0.25 * near)), sides, flatness);
 
     Ground ground;
     ground.wet = 0;
