@@ -71,7 +71,7 @@ void addOpenDoor(MeshBuilder& mesh, double side, double foot) {
         addBoardFaces(mesh, {x, y - 0.426 * Pitch, DoorZ}, {0.049, 0.009, DoorHalfWidth}, true,
                       {Slat | (i % 4 ? 0x99582A : 0xC1984D), Metal});
         if (i == 0)
-            addOrientedBox(mesh, {x, y + 0.039, DoorZ}, {0.058, 0.041, 0.789}, {Slat | 0x1E2647, Paint});
+            addOrientedBox(mesh, {x, y - 0.034, DoorZ}, {0.058, 0.041, 0.789}, {Slat | 0x1E2647, Paint});
     }
     for (const double jamb : {-0.741, 0.741})
         addBeam(mesh, {x, HoldFloor, DoorZ + jamb}, {x, HoldFloor + DoorHeight, DoorZ + jamb}, 0.049, Brass);

@@ -156,7 +156,7 @@ float3 wayAside(int2 pixel, int2 aside) {
 // that widens the mist joins them with those of the neighbours.
 float contactShade(int2 pixel, float jitter) {
     if (simplePicture) return 1;
-    const int points = 6;
+    const int points = 12;
     pixel = clamp(pixel, 2, int2(pictureSize()) - 3);
     float3 offset = seenAt(pixel), across = cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1)));
     float3 normal = across * rsqrt(max(dot(across, across), 1e-30));
