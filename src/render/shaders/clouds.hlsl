@@ -204,9 +204,9 @@ float4 behindAir(Gathered seen, float3 direction) {
                   through);
 }
 
-// Around the eye clouds have holes: whoever flies into one sees shapes go by.
+// Around the eye clouds have holes: whoever flies into one sees shapes go by, and the cabin stays clear.
 float wholeAt(float distance, float relief) {
-    return saturate((relief + 0.26 * distance - 22) / 24) * saturate(0.35 + distance / 800);
+    return saturate((relief + 0.26 * distance - 22) / 24) * smoothstep(8, 120, distance);
 }
 
 // Lumps are seen close by only. What they and crumbs add to light and shade: what falls off towards the sun
@@ -277,7 +277,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     if (end <= from) return float4(0, 0, 0, 1);
 
     CloudLight lamp = cloudLight(direction);
-    Approach way = {from + (12 + 0.005 * from) * jitter, 0, 0};
+    Approach way = {max(from, 16) + (12 + 0.005 * from) * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
     // At each step software drivers compute all that stands in the loop: clear air has one of its own.
     int steps = 0;
