@@ -85,14 +85,15 @@ float nearShade(float3 offset, float3 normal, float2 pixel) {
 float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
     float4 p = mul(float4(offset, 1), view);
     float2 place = pictureAt(p.xy);
-    if (max(abs(p.x), abs(p.y)) > 0.998) return 1;
+    float left = smoothstep(0.998, 0.88, max(abs(p.x), abs(p.y)));  // towards the map's edge shade fades out
+    if (left <= 0) return 1;
     float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
-    if (simplePicture) return map.SampleCmpLevelZero(shadeS, place, depth);
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < (simplePicture ? 0 : 4); ++i) {
         float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / MountainShadowPixels;
-        open += map.SampleCmpLevelZero(shadeS, place + corner, depth);
+        open += map.SampleCmpLevelZero(shadeS, place + corner, depth) / 4;
     }
-    return open / 4;
+    if (simplePicture) open = map.SampleCmpLevelZero(shadeS, place, depth);
+    return lerp(1, open, left);
 }
 
 // Mountains, on maps that are redrawn as the light moves and fade over.
