@@ -213,21 +213,11 @@ void composeBackToHall(const JourneyState& journey, int place, ReadoutLines& lin
     lines.hint() = wayOnBoard(journey, place);
 }
 
-// Where to walk next: to the bell, or first to the ramp or steps that lead up to it.
-std::string nextTowardsBell(const JourneyState& journey, int place) {
-    const SiteAnchor& site = SiteAnchorTable[place];
-    const Vec3 feet = journey.playerPos, bell = site.position + site.bellOffset;
-    if (const WayUp way = wayBeingClimbed(place, feet); way.floor)
-        return way.floor + ("    " + walkerTargetText(journey, way.top));
-    if (groundLeadsTo(feet, bell)) return "Bell    " + walkerTargetText(journey, bell);
-    return wayUpText(journey, nearestWayUp(place, feet));
-}
-
 void composeWayToBell(const JourneyState& journey, int place, ReadoutLines& lines) {
     static constexpr const char* ways[] = {"Climb the five steps into shade",
                                            "Follow the gallery to the jade cord",
                                            "Cross the river under the tiled roof"};
-    lines.main() = nextTowardsBell(journey, place) + "        " + ways[place];
+    lines.main() = wayToBellText(journey, place, "Bell") + "        " + ways[place];
     lines.hint() =
         place == RainHouse
             ? "WASD    Walk        Shift    Run        R    Ring when close"

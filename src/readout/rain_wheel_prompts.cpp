@@ -54,7 +54,10 @@ void composeWayToDrum(const JourneyState& journey, ReadoutLines& lines) {
     lines.hint() = (distance < 10   ? "In the lodge    "
                     : distance < 36 ? "Follow the copper    "
                                     : "Across the covered bridge    ") +
-                   ("Rain wheel   " + walkerTargetText(journey, RainWheelDrum)) + "       I    Inspect";
+                   (groundLeadsTo(journey.playerPos, RainWheelDrum)
+                        ? "Rain wheel   " + walkerTargetText(journey, RainWheelDrum)
+                        : wayToBellText(journey, FoldCamp, "Lodge")) +  // it hangs beside the wheel
+                   "       I    Inspect";
     if (journey.bellState.echoSeconds <= 0 && journey.bellState.bells != 2)
         lines.main() = drumIsFull(journey)
                            ? "The copper wire is ready. Look for the drum inside the lodge."

@@ -132,6 +132,15 @@ std::string wayUpText(const JourneyState& journey, const WayUp& way) {
     return name + "    " + walkerTargetText(journey, way.foot);
 }
 
+std::string wayToBellText(const JourneyState& journey, int place, const char* name) {
+    const SiteAnchor& site = SiteAnchorTable[place];
+    const Vec3 feet = journey.playerPos, bell = site.position + site.bellOffset;
+    if (const WayUp way = wayBeingClimbed(place, feet); way.floor)
+        return way.floor + ("    " + walkerTargetText(journey, way.top));
+    if (groundLeadsTo(feet, bell)) return name + ("    " + walkerTargetText(journey, bell));
+    return wayUpText(journey, nearestWayUp(place, feet));
+}
+
 bool beforeLookoutStair(Vec3 local) {
     return std::abs(local.x - LookoutStairX) <= 1.1 && local.z >= InnerStairsZ;
 }

@@ -39,8 +39,10 @@ std::string courierCountdownText(int place, double watch);
 Vec3 sternStairFoot(const JourneyState& journey);
 Vec3 sideStairFoot(const JourneyState& journey, const VimanaSupport& support, int side);  // -1 port
 std::string wayUpText(const JourneyState& journey, const WayUp& way);  // ashore, "Ramp    12 m left"
-bool beforeLookoutStair(Vec3 local);                                   // on deck, where going aft leads up it
-bool beforeLowerStair(Vec3 local);                                     // ... and down the other
+// Where to walk next: to the bell, or first to the ramp or steps that lead up to it.
+std::string wayToBellText(const JourneyState& journey, int place, const char* name);
+bool beforeLookoutStair(Vec3 local);  // on deck, where going aft leads up it
+bool beforeLowerStair(Vec3 local);    // ... and down the other
 
 // How the story stands.
 bool passWindPending(const BellState& bells);   // the rest after the first bell is still to come

@@ -16,7 +16,10 @@ struct Reader : Player {
         journey.bellState.rested = place > RainHouse;
         if (place == RainHouse) journey.ferry.mission = Errand::done;
     }
-    std::string text() { return buildReadoutLines(composer, journey, 1920, 1080, "", false, false).main(); }
+    std::string text() {
+        ReadoutLines lines = buildReadoutLines(composer, journey, 1920, 1080, "", false, false);
+        return lines.main() + "  " + lines.hint();
+    }
 
     bool reachBell(double seconds) {
         return follow(seconds, [&] { return text().starts_with("R    Ring the bell"); });
@@ -69,6 +72,16 @@ TEST(WayToBell, FromBesideRampsAndRails) {
         reader.standAt(SiteAnchorTable[place].position + Vec3{x, 0, z});
         EXPECT_TRUE(reader.reachBell(40)) << x << ' ' << z << ": " << reader.text();
     }
+}
+
+TEST(WayToBell, AndToTheRainWheelBesideTheLast) {
+    Reader reader(FoldCamp);
+    reader.journey.bellState.bells = 0;
+    reader.journey.ferry.mission = Errand::done;
+    reader.journey.spare = false;
+    reader.tick({.pressedE = true});
+    EXPECT_TRUE(reader.follow(40, [&] { return reader.text().starts_with("The empty drum"); }))
+        << reader.text();
 }
 
 TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {
