@@ -3,12 +3,14 @@
 #include <cmath>
 
 #include "foundation/maths.h"
+#include "journey/destination.h"
 #include "journey/flight.h"
 #include "journey/lamp.h"
 #include "journey/rules.h"
 #include "journey/whereabouts.h"
 #include "readout/composers.h"
 #include "readout/wording.h"
+#include "world/layout/sites.h"
 #include "world/weather/seam.h"
 
 namespace {
@@ -34,9 +36,13 @@ bool climbsWithLamp(const JourneyState& journey) {
 void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
     if (!journey.hold && !climbsWithLamp(journey)) return;
     if (journey.landed) {
+        const int place = mooringPlaceWithin(journey.shipPos, 250);
+        if (place == storyStage(journey)) return;  // first the bell ashore, or the homecoming
         lines.main() =
             "Oyla's lamp      Shift + Space    Rise to " + heightText(StillAir) + " to light the wick";
-        lines.hint() = "F    Brake at height      J    Hold      B    Other crossings      E    Leave helm";
+        if (place != FoldCamp || journey.spare || journey.stored)  // else the rain wheel is named
+            lines.hint() =
+                "F    Brake at height      J    Hold      B    Other crossings      E    Leave helm";
         return;
     }
     if (!journey.hold && journey.shipPos.y < 2600 && journey.shipVel.y < 3) return;

@@ -298,6 +298,16 @@ TEST_F(Prompts, LampInStillAir) {
     EXPECT_TRUE(lines().line[1].ends_with("J    Set hold")) << lines().line[1];
     journey.hold = true;
     EXPECT_EQ(lines().line[1], "14500 m      E    Leave the helm. Take the left stair up to the red posts.");
+
+    journey.hold = false;
+    journey.ferry.mission = Errand::done;
+    for (const int bells : {1, 2, 3}) {
+        journey.bellState = {.bells = bells, .rested = true};
+        moorAt(bells);
+        EXPECT_FALSE(lines().main().starts_with("Oyla's lamp")) << "what awaits there comes first";
+        moorAt(bells - 1);
+        EXPECT_TRUE(lines().main().starts_with("Oyla's lamp"));
+    }
 }
 
 // From wherever one stands before the gap, and whichever way one looks: the keys of the hint, and the posts
