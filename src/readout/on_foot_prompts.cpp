@@ -61,9 +61,10 @@ void composeInsideHall(const JourneyState& journey, int place, bool facingAft, R
     const BellState& bells = journey.bellState;
     if (journey.place == WalkZone::lowerRoom) return composeLowerRoom(journey, place, lines);
     if (journey.place == WalkZone::deck && windLow(bells))
-        lines.hint() =
-            windText(bells) + "      " +
-            (facingAft ? "D to the hatch, W down to the daybed" : "A to the hatch, S down to the daybed");
+        lines.hint() = windText(bells) + "      " +
+                       (beforeLowerStair(toVimanaLocal(journey)) ? "Go down to the daybed"
+                        : facingAft                              ? "D to the hatch, W down to the daybed"
+                                                                 : "A to the hatch, S down to the daybed");
     else if (bells.bells == place && ((place == RainHouse && facingAft) || place == WindSteps))
         lines.hint() = siteApproachHint(journey, place);
 }

@@ -216,7 +216,8 @@ std::string stairHint(const JourneyState& journey, Vec3 local) {
 
 void composeLowerRoom(const JourneyState& journey, const WeatherSample& weather, Vec3 local,
                       ReadoutLines& lines) {
-    if (journey.bellState.waiting != 0) return;
+    const BellState& bells = journey.bellState;
+    if (bells.waiting != 0 || bells.echo == BellEcho::windRestored) return;
     lines.title() = journey.shut && journey.shutters >= 1 ? "Shelter" : "Lower room";
     if (journey.restProgress > 0) {
         lines.main() = "Resting through the watch       " + wholeAbove(4 - journey.restProgress) + " s";
@@ -224,9 +225,9 @@ void composeLowerRoom(const JourneyState& journey, const WeatherSample& weather,
         return;
     }
     lines.main() = spotText(journey, weather);
-    if (walkerAtDaybed(journey) && passWindPending(journey.bellState))
+    if (walkerAtDaybed(journey) && passWindPending(bells))
         lines.main() += "     R    Wait out pass wind  +" +
-                        wholeAbove(std::max(0.0, RestGains - journey.bellState.airTime)) + " s, refill wind";
+                        wholeAbove(std::max(0.0, RestGains - bells.airTime)) + " s, refill wind";
     lines.hint() = (journey.shut ? "T    Open shutters" : "T    Close shutters") + std::string(7, ' ') +
                    stairHint(journey, local);
 }

@@ -406,6 +406,12 @@ TEST_F(Prompts, BelowDeck) {
     journey.noteSeconds = 0;
     EXPECT_EQ(lines().line[0], "Shelter");
     EXPECT_EQ(lines().line[1], "N    Sleep until Night      Watch advances 224 s");
+
+    journey.bellState = {.bells = 1, .wind = 0.3};
+    tick({.pressedR = true});
+    hold({}, 5);
+    expectLines("Clear sky", "Wind restored       The jade lamps are lit at Wind Steps",
+                "Retrace the stair to the helm.");
 }
 
 // What a refusal answers depends on where the player reads it.
