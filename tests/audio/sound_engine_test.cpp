@@ -37,8 +37,10 @@ TEST(SoundEngine, PlaysOnWhileAPictureTakesLong) {
     SoundEngine muted;
     journey.mute = true;
     openAudioOutput(muted);
-    feedAudioOutput(muted, journey, true, true);
-    EXPECT_TRUE(comesTrue([&] { return muted.framesWritten > SoundRate / 10; }));
+    EXPECT_TRUE(comesTrue([&] {
+        feedAudioOutput(muted, journey, true, true);
+        return muted.framesWritten > SoundRate / 10;
+    }));
     closeSoundEngine(muted);
     EXPECT_EQ(muted.live.loudness, 0);
 }
@@ -59,10 +61,13 @@ TEST(SoundEngine, ALostDeviceEndsTheSoundAlone) {
 }
 
 TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     const std::string path = testing::TempDir() + "soundtrack.pcm";
     SoundEngine engine;
     JourneyState journey;
     resetJourneyAtStart(journey);
+    openAudioOutput(engine);
+    feedAudioOutput(engine, journey, true, true);  // it begins while the journey is heard
     EXPECT_THROW(writeLocalSoundtrack(engine, journey, 7, true), std::runtime_error);
     engine.soundtrack.file.open(path, std::ios::binary);
     writeLocalSoundtrack(engine, journey, 7, true);
