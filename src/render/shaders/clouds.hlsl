@@ -70,10 +70,10 @@ float billowHeight(float rise) { return lerp(0.8, 1.1, smoothstep(0, 280, rise))
 // How much light a metre of solid cloud holds back.
 float solidDensity(float close) { return lerp(0.055, 0.14, close); }
 
-// Soft veils, crisp heaps; close by all are crisper.
-float cloudDensity(Heaps heaps, float depth, float rise, float close) {
-    return solidDensity(close) * heaps.solid * saturate(depth / lerp(lerp(170, 70, close), 35, heaps.solid)) *
-           smoothstep(0, 45, rise);
+// Soft veils, crisp heaps; close by all are crisper, until one is so near that their edges are vapour.
+float cloudDensity(Heaps heaps, float depth, float rise, float close, float near) {
+    float inside = saturate(depth / lerp(lerp(170, 70, close), lerp(35, 120, near), heaps.solid));
+    return solidDensity(close) * heaps.solid * lerp(inside, inside * inside, near) * smoothstep(0, 45, rise);
 }
 
 // Clouds lean with the wind that carries them.
@@ -224,6 +224,7 @@ struct CloudSpot {
     float3 at;
     Heaps heaps;
     float axis, billow, crumb, close, depth, rise;
+    float near;  // 0 from 1600 m on, 1 up to 800 m
 };
 
 CloudSpot cloudSpot(float3 offset, float distance) {
@@ -231,7 +232,10 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     spot.close = closeBy(distance);
     spot.at = cloudPlace(offset);
     spot.billow = billows(spot.at);
+    spot.near = smoothstep(1600, 800, distance);
     float3 root = bulging(spot.at, spot.billow);
+    // Near the eye long walls bulge once more.
+    root.xz -= 44 * spot.near * wave(spot.at.y / 31 + spot.at.zx * (6.2831853 * 1310 / WorldWrap));
     spot.heaps = heapsAt(root.xz);
     spot.axis = heapAxis(root);
     spot.heaps.base -= sag(spot.heaps, spot.axis);
@@ -265,7 +269,7 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
                   0.4 * smoothstep(0, 300, spot.rise) * max(1.5 * radius - spot.rise, 0);
     bulge += close * (0.9 * (spot.billow - ahead) + spot.crumb * smoothstep(300, 0, spot.rise));
     gather(seen, glowOfCloud(lamp, shade, above, relief + bulge, spot.rise),
-           whole * cloudDensity(spot.heaps, spot.depth, spot.rise, close) * stride, distance);
+           whole * cloudDensity(spot.heaps, spot.depth, spot.rise, close, spot.near) * stride, distance);
     return stride;
 }
 

@@ -68,7 +68,7 @@ float cloudsBefore(float3 ray, float distance) {
         float3 at = cloudPlace(ray * lerp(from, to, (i + 0.5) / 8));
         Heaps heaps = heapsAt(at.xz);
         float rise = at.y - heaps.base;
-        thick += cloudDensity(heaps, cloudDepth(heaps, heapAxis(at), rise), rise, 0);
+        thick += cloudDensity(heaps, cloudDepth(heaps, heapAxis(at), rise), rise, 0, 0);
     }
     return thick * (to - from) / 8;
 }
