@@ -16,12 +16,19 @@ float palmNear() { return saturate(3 * firmament()); }
 // into the palm, and the fingers come forth. From far away to the side there is no hand, and it has no end.
 float landEdge(float ragged) {
     float below = saturate((LandEndsFrom - eyeHeight()) / (LandEndsFrom - HandShowsFrom));
-    return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.94 + 0.12 * ragged);
+    return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.99 + 0.02 * ragged);
 }
 
 bool beyondLand(float3 offset, float2 pixel) {
     if (eyeHeight() < HandShowsFrom || !isOn(firmament(), offset)) return false;
     return besidePalm(offset) > landEdge(ditherAt(pixel));
+}
+
+// How much haze hides the land before its end. In the hand it ends openly.
+float hazeAtLandEdge(float3 offset) {
+    if (eyeHeight() < HandShowsFrom || !isOn(firmament(), offset)) return 0;
+    float edge = landEdge(1), beside = besidePalm(offset);
+    return beside < edge ? smoothstep(0.92, 0.99, beside / edge) * smoothstep(8000, 14000, edge) : 0;
 }
 
 // Skin under the land lies too deep to show. It stays whole: through a gap one would see the sky.
