@@ -149,7 +149,8 @@ float3 withBlossoms(float3 colour, Spot s, Lawn lawn, float drift) {
     if (own.r < 0.12 * drift) {
         float lot = own.r, turn = frac(own.r * 57);
         float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
-        // Turned towards the eye: on the ground it is drawn out along the view. Slopes are longer than `fine`.
+        // Turned towards the eye: on the ground it is drawn out along the view. Slopes are longer than seen
+        // from above.
         float2 onSlope = away + dot(away, lawn.lean) / (lawn.up * lawn.up) * lawn.lean;
         float far = dot(onSlope, lawn.view.xz), facing = max(-lawn.view.y, 0.4);
         float turning = (1 - facing * facing) / max(1 - lawn.view.y * lawn.view.y, 1e-5);

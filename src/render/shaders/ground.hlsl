@@ -172,7 +172,8 @@ Ground groundAt(Spot s, float3 normal, float3 face, float4 channels) {
     // Close by it is read sharper.
     float facing = lerp(clamp(-dot(normalize(s.offset), normal), 0.06, 1), 1, flatness);
     float near = saturate(2 - 5 * s.pixel);
-    Stone stone = stoneAt(s, s.pixel * rsqrt((1 + 2 * near) * max(facing, 0.25 * near)), sides, flatness);
+    Stone stone =
+        stoneAt(s, s.pixel * rsqrt((1 + (2 - flatness) * near) * max(facing, 0.25 * near)), sides, flatness);
 
     Ground ground;
     ground.wet = 0;
