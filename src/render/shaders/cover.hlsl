@@ -35,6 +35,11 @@ Lawn layLawn(inout Spot s, float3 normal, float3 ragged) {
     return lawn;
 }
 
+// What is seen flat where the lawn is laid on is longer on a slope.
+float2 alongSlope(Lawn lawn, float2 v) {
+    return v + dot(v, lawn.lean) / max(1 - dot(lawn.lean, lawn.lean), 0.1) * lawn.lean;
+}
+
 static const float4 AverageLawn = float4(0.52, 0.42, 0.5, 0.5);
 
 // What the view meets of a painted lawn that repeats after `size` m: it gets as far as `way` while it comes
@@ -131,7 +136,7 @@ Blade grassAt(Spot s, Lawn lawn) {
     // they would lie.
     float above = smoothstep(0, 0.25, facing - lerp(0.55, 0.15, saturate(s.pixel / 0.012 - 0.5)));
     if (lawn.axis != 1) above = 1;
-    Blade blade = bladeAt(s, lawn.view.xz / max(facing, 0.25), size, above < 1 ? 5 : 0);
+    Blade blade = bladeAt(s, alongSlope(lawn, lawn.view.xz) / max(facing, 0.25), size, above < 1 ? 5 : 0);
     if (above > 0) {
         float tile = max(size, 1.4);
         float4 tuft = meadow.SampleLevel(repeatS, float3(s.fine.xz / tile, 0), log2(800 * s.pixel / tile));
@@ -149,12 +154,11 @@ float3 withBlossoms(float3 colour, Spot s, Lawn lawn, float drift) {
     if (own.r < 0.12 * drift) {
         float lot = own.r, turn = frac(own.r * 57);
         float2 away = at - cell - 0.5 - 0.4 * (frac(float2(lot * 131, lot * 313)) - 0.5);
-        // Turned towards the eye: on the ground it is drawn out along the view. Slopes are longer than seen
-        // from above.
-        float2 onSlope = away + dot(away, lawn.lean) / (lawn.up * lawn.up) * lawn.lean;
-        float far = dot(onSlope, lawn.view.xz), facing = max(-lawn.view.y, 0.4);
-        float turning = (1 - facing * facing) / max(1 - lawn.view.y * lawn.view.y, 1e-5);
-        float distance = sqrt(max(dot(away, onSlope) - far * far * turning, 0)) / cells;
+        // Turned towards the eye: on the ground it is drawn out along the view.
+        float2 onSlope = alongSlope(lawn, away), along = lawn.view.xz + 1e-5;
+        float far = dot(onSlope, along), facing = max(-lawn.view.y, 0.4);
+        float turning = (1 - facing * facing) / dot(alongSlope(lawn, along), along);
+        float distance = sqrt(max(dot(onSlope, away) - far * far * turning, 0)) / cells;
         float radius = lerp(0.007, 0.015, turn), drawn = max(radius, 0.6 * s.pixel);
         float flower = saturate((drawn - distance) / max(0.7 * s.pixel, 0.002) + 0.5) * (radius * radius) /
                        (drawn * drawn) * saturate((0.045 - s.pixel) / 0.035);
