@@ -42,9 +42,10 @@ float3 hallPoint(MeshPoint v) {
     if (isMaterial(v.material, SpeedNeedle)) return needlePart(v.position, -0.378, hallSpeed() * 157 / 160);
     if (isMaterial(v.material, SternBanner)) return bannerPart(v.position);
     if (mark < 0xF7) return v.position;
-    // Rolled up, the metal lines of slats would be finer than a pixel: one by one they go, from the top down.
+    // Rolled up, metal lines of slats would be finer than a pixel: from the top down they are pressed flat.
     bool metal = mark >= 0xF9 && mark <= 0xFB && isAmong(v.material, Metal, SlatEdge);
-    return metal && v.position.y > 4 * shuttersClosed() ? float3(0, 3, 0) : shutterPart(v.position, mark);
+    if (metal) v.position.y = min(v.position.y, 4 * shuttersClosed());
+    return shutterPart(v.position, mark);
 }
 
 SurfacePoint planking(MeshPoint v) { return surfacePoint(hallPoint(v), v.normal, v.colour, v.material); }
