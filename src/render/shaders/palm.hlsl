@@ -16,7 +16,8 @@ float palmNear() { return saturate(3 * firmament()); }
 // into the palm, and the fingers come forth. From far away to the side there is no hand, and it has no end.
 float landEdge(float ragged) {
     float below = saturate((LandEndsFrom - eyeHeight()) / (LandEndsFrom - HandShowsFrom));
-    return 5230 + 24770 * pow(max(below, 1 - palmNear()), 2.5) * (0.99 + 0.02 * ragged);
+    float open = max(below, 1 - palmNear());
+    return 5230 + 24770 * pow(open, 2.5) / clamp(8 * (1 - open), 0.001, 1) * (0.99 + 0.02 * ragged);
 }
 
 bool beyondLand(float3 offset, float2 pixel) {
@@ -24,11 +25,14 @@ bool beyondLand(float3 offset, float2 pixel) {
     return besidePalm(offset) > landEdge(ditherAt(pixel));
 }
 
-// How much haze hides the land before its end. In the hand it ends openly.
-float hazeAtLandEdge(float3 offset) {
-    if (eyeHeight() < HandShowsFrom || !isOn(firmament(), offset)) return 0;
+// How far the land has faded into the sky before its end. In the hand it ends openly; where there is none,
+// with the last tiles around the eye. The hall doesn't fade.
+float landFaded(float3 offset) {
     float edge = landEdge(1), beside = besidePalm(offset);
-    return beside < edge ? smoothstep(0.92, 0.99, beside / edge) * smoothstep(8000, 14000, edge) : 0;
+    float hand = beside < edge ? smoothstep(0.92, 0.99, beside / edge) * smoothstep(8000, 14000, edge) : 0;
+    float tiles = (1 - palmNear()) * smoothstep(11000, 17000, length(offset.xz));
+    return max(hand * smoothstep(100, 1000, length(offset)),
+               tiles * smoothstep(HandShowsFrom, 5000, eyeHeight()));
 }
 
 // Skin under the land lies too deep to show. It stays whole: through a gap one would see the sky.
