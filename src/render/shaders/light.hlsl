@@ -88,12 +88,12 @@ float mountainShade(Texture2D map, float4x4 view, float3 offset, float doubt) {
     float left = smoothstep(0.998, 0.88, max(abs(p.x), abs(p.y)));  // towards the map's edge shade fades out
     if (left <= 0) return 1;
     float depth = p.z - 0.00022 * (1 + 6 * doubt), open = 0;
-    for (int i = 0; i < (simplePicture ? 0 : 4); ++i) {
+    const int taps = simplePicture ? 1 : 4;
+    for (int i = 0; i < taps; ++i) {
         float2 corner = float2(i & 1 ? 0.9 : -0.5, i & 2 ? 0.9 : -0.5) / MountainShadowPixels;
-        open += map.SampleCmpLevelZero(shadeS, place + corner, depth) / 4;
+        open += map.SampleCmpLevelZero(shadeS, simplePicture ? place : place + corner, depth);
     }
-    if (simplePicture) open = map.SampleCmpLevelZero(shadeS, place, depth);
-    return lerp(1, open, left);
+    return lerp(1, open / taps, left);
 }
 
 // Mountains, on maps that are redrawn as the light moves and fade over.
@@ -159,11 +159,10 @@ float contactShade(int2 pixel, float jitter) {
     if (simplePicture) return 1;
     const int points = 12;
     pixel = clamp(pixel, 2, int2(pictureSize()) - 3);
-    float3 offset = seenAt(pixel), across = cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1)));
-    float3 normal = across * rsqrt(max(dot(across, across), 1e-30));
+    float3 offset = seenAt(pixel);
     float distance = length(offset), reach = 0.45 + 0.015 * distance, hidden = 0;
     if (distance > 140) return 1;
-    if (dot(normal, offset) > 0) normal = -normal;
+    float3 normal = facingEye(cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1))), offset);
     [loop] for (int i = 0; i < points; ++i) {
         float angle = 6.2832 * (jitter + i) / points, radius = reach * (i % 3 + 0.4 + 0.6 * jitter) / 3;
         int2 way = radius / pixelSize(offset) * float2(cos(angle), sin(angle));

@@ -34,11 +34,12 @@ void keepShare(float2 pixel) {
 
 float luminance(float3 colour) { return dot(colour, float3(0.2126, 0.7152, 0.0722)); }
 
-// The normal of the drawn triangle.
-float3 triangleNormal(float3 offset) {
-    float3 across = cross(ddx(offset), ddy(offset));
-    return across * (rsqrt(max(dot(across, across), 1e-30)) * (dot(across, offset) > 0 ? -1 : 1));
+// A normal of length 1 on the side that is seen.
+float3 facingEye(float3 normal, float3 offset) {
+    return normal * (rsqrt(max(dot(normal, normal), 1e-30)) * (dot(normal, offset) > 0 ? -1 : 1));
 }
+// That of the drawn triangle.
+float3 triangleNormal(float3 offset) { return facingEye(cross(ddx(offset), ddy(offset)), offset); }
 
 // ---- What slopeMap holds of the ground: its smoothed normal and that of the drawn triangle.
 
