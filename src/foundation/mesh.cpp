@@ -164,11 +164,9 @@ Finish asLine(Finish finish, double width) {
 // In short pieces: where a line is too fine to be drawn is decided at their corners.
 void addFlatStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish) {
     const Vec3 side = normalize3(cross(q - p, WorldUp)) * (width / 2);
-    const int pieces = static_cast<int>(std::ceil(vectorLength(q - p) / 4));
-    for (int i = 0; i < pieces; ++i) {
-        const Vec3 a = p + static_cast<double>(i) / pieces * (q - p), b = p + (i + 1.0) / pieces * (q - p);
+    forEachPiece(p, q, 4, [&](Vec3 a, Vec3 b) {
         addQuad(mesh, a - side, a + side, b + side, b - side, asLine(finish, width));
-    }
+    });
 }
 
 void addStrip(MeshBuilder& mesh, Vec3 p, Vec3 q, double width, Finish finish, Vec3 facing) {

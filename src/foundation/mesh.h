@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -91,6 +92,13 @@ constexpr Vec3 middleOf(Rect plan, double height) {
 }
 constexpr Vec3 halfOf(Rect plan, double height = 0) {
     return {(plan.x1 - plan.x0) / 2, height, (plan.z1 - plan.z0) / 2};
+}
+
+// Cuts the way from p to q into even pieces of at most `longest` metres.
+template <class Add>
+void forEachPiece(Vec3 p, Vec3 q, double longest, const Add& add) {
+    const double count = std::ceil(vectorLength(q - p) / longest);
+    for (int i = 0; i < count; ++i) add(p + i / count * (q - p), p + (i + 1) / count * (q - p));
 }
 
 // Boxes, beams and strips

@@ -17,12 +17,10 @@ namespace {
 // into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
     const double pixel = 0.00095 * std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);
-    const int pieces = static_cast<int>(std::ceil(vectorLength(q - p) / 30));
-    for (int i = 0; i < pieces; ++i) {
-        const Vec3 a = p + static_cast<double>(i) / pieces * (q - p), b = p + (i + 1.0) / pieces * (q - p);
+    forEachPiece(p, q, 30, [&](Vec3 a, Vec3 b) {
         const double farther = std::max(vectorLength(a), vectorLength(b));
         addBeam(context.mesh, a, b, std::max(halfWidth, pixel * farther), finish);
-    }
+    });
 }
 
 struct TailPoint {

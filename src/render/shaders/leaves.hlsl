@@ -128,7 +128,7 @@ float4 leafPaint(LeafSurface card, float covered) {
         return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
-    // and close by the foot of a stem a plank: leaves take its place.
+    // Close by, the foot of a stem would be a plank: leaves take its place.
     texel.g *= lerp(1, smoothstep(0, 0.25, card.at.y - card.size / 1500), card.fine);
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
