@@ -37,7 +37,8 @@ void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
     if (!journey.hold && !climbsWithLamp(journey)) return;
     if (journey.landed) {
         const int place = mooringPlaceWithin(journey.shipPos, 250);
-        if (place == storyStage(journey)) return;  // first the bell ashore, or the homecoming
+        const bool allTold = journey.bellState.home && journey.bellState.echo == BellEcho::none;
+        if (place == storyStage(journey) && !allTold) return;  // first the bell ashore, or the homecoming
         lines.main() =
             "Oyla's lamp      Shift + Space    Rise to " + heightText(StillAir) + " to light the wick";
         if (place != FoldCamp || journey.spare || journey.stored)  // else the rain wheel is named

@@ -308,6 +308,11 @@ TEST_F(Prompts, LampInStillAir) {
         moorAt(bells - 1);
         EXPECT_TRUE(lines().main().starts_with("Oyla's lamp"));
     }
+    moorAt(ReedBend);
+    tick();
+    EXPECT_TRUE(lines().main().starts_with("Three bells heard"));
+    hold({}, 6);
+    EXPECT_TRUE(lines().main().starts_with("Oyla's lamp")) << "it is all that is left to do";
 }
 
 // From wherever one stands before the gap, and whichever way one looks: the keys of the hint, and the posts
