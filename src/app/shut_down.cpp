@@ -64,10 +64,16 @@ void writeStreamingSummary(const Game& game) {
 
 }  // namespace
 
-// When the screen goes, its library ends the process by exit(), past all destructors.
+// When the screen goes, its library ends the process by exit(), past the game's destructors. Threads go on
+// then: the world's tables, which they read, must stay.
 void keepCrossing(SaveRecord& saves) {
     keptCrossing = &saves;
-    std::atexit(finishCrossingAfterFailure);
+    const auto leave = [](int status, void*) {
+        if (!keptCrossing) return;
+        finishCrossingAfterFailure();
+        std::_Exit(status);
+    };
+    on_exit(leave, nullptr);
 }
 
 void finishGame(Game& game, ClipReceipt& receipt) {

@@ -30,6 +30,7 @@ TEST(LastSave, IsMadeHoweverTheRunEnds) {
 
     // As Xlib does when the screen goes.
     const auto leave = [&] {
+        std::atexit([] { std::_Exit(4); });  // the world's tables would go, under threads that read them
         Game game({}, 0);
         play(game, left);
         std::exit(3);
