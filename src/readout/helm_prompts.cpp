@@ -172,6 +172,7 @@ void composeRoute(const JourneyState& journey, int destination, double clearance
     const Vec3 ship = journey.shipPos, target = mooringPlacePosition(destination);
     const std::string way = helmTargetText(journey, target);
     lines.title() = mooringPlaceName(destination);
+    // Nobody is told to rise towards Rain House, where the advice names the height, or into the storm.
     const bool belowStorm = destination == WindSteps && passWindPending(journey.bellState);
     const bool intoStorm = belowStorm && ship.x < LowPass.x && ship.y > LowPass.y;
     if (belowStorm && journey.bellState.wind < PassWind) lines.title() = "Low reserve";
