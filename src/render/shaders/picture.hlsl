@@ -124,7 +124,9 @@ float3 lightAt(int2 pixel, float3 shade, float4 mist) {
     float3 light = sceneLight.Load(int3(pixel, 0)).rgb;
     if (frontZ.Load(int3(pixel, 0)).r > 0) {
         float3 offset = seenAt(pixel);
-        light = lerp(throughAir(light * shade, offset), skyColour(normalize(offset)), landFaded(offset));
+        float faded = landFaded(offset);
+        light = throughAir(light * shade, offset);
+        if (faded > 0) light = lerp(light, skyColour(normalize(offset)), faded);
     }
     return light * mist.a + mist.rgb;
 }

@@ -9,21 +9,10 @@ float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
     return density * (1 - high) * lerp(0.7 * smoothstep(0.55, 0.8, up), 1, plants);
 }
 
-// Painted trees stand from here on, m; nearer are shrubs, a quarter as large.
-static const float NearestTree = 300;
-
-// The crowns, read where the view passes 6 m above the ground and 1 m above it: so they stand upright.
-void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
-    float away = length(s.offset), facing = -dot(s.offset, normal) / away;
-    // From afar groups stand for trees: not all from one line on, which would travel with the eye.
-    float scale = away < NearestTree ? 0.25 : s.pixel < 6 + 4 * density ? 1 : 2;
-    // Towards the eye both thin out, plant by plant; flat on the ground shrubs would be seen as dashes.
-    float trees = smoothstep(NearestTree, 850, away);
-    float shrubs =
-        saturate((NearestTree - away) / 90) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing);
-    density = scale < 1 ? lerp(-0.2, min(1.5 * density - 0.35, 0.45), shrubs) : lerp(-0.2, density, trees);
-
-    float2 towardsEye = -s.offset.xz / (away * max(facing, 0.2)), place = s.place.xz / scale;
+// The plants of one size, a quarter of it for shrubs: read where the view passes 6 m above the ground and 1 m
+// above it, so they stand upright.
+void addPlants(inout Ground ground, Spot s, float scale, float density, float2 towardsEye, float boughs) {
+    float2 place = s.place.xz / scale;
     float level = log2(2 * s.pixel / scale), sharp = 4 + 12 / (1 + s.pixel / scale);
     float4 upper = crowns.SampleLevel(repeatS, (place + 6 * towardsEye) / 256, level),
            lower = crowns.SampleLevel(repeatS, (place + towardsEye) / 256, level);
@@ -31,9 +20,7 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float2 reached = saturate(8 * float2(upper.r, lower.r) - float2(4, 0.7)) * stands;
     float4 crown = lerp(lower, upper, reached.x);
     float covered = max(reached.x, reached.y);
-    // Closer by, a crown has boughs: smaller crowns.
-    float boughs = smoothstep(1100, 700, away);
-    if (scale == 1 && boughs > 0) {
+    if (scale == 1 && boughs > 0) {  // smaller crowns
         float2 within = (place + lerp(1, 6, reached.x) * towardsEye) * 5 / 256;
         float4 bough = crowns.SampleLevel(repeatS, within, level + 2.3);
         crown.r *= lerp(1, 0.4 + 1.3 * bough.r, boughs);
@@ -51,4 +38,23 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     ground.albedo = lerp(ground.albedo * (1 - 0.6 * shade), leaves, covered);
     ground.plants = max(ground.plants, covered);
     ground.normal = normalize(ground.normal + 1.2 * covered * float3(side.x, 0, side.y));
+}
+
+// Painted shrubs stand up to 480 m away, trees from 300 m on: towards the eye both thin out, plant by plant.
+// Seen flat, or grey with ash, trees would be dashes and scales: there they end at 480 m.
+void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
+    float away = length(s.offset), facing = -dot(s.offset, normal) / away;
+    float2 towardsEye = -s.offset.xz / (away * max(facing, 0.2));
+    if (away < 480) {
+        float shrubs =
+            saturate((480 - away) / 90) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing);
+        addPlants(ground, s, 0.25, lerp(-0.2, min(1.5 * density - 0.35, 0.45), shrubs), towardsEye, 0);
+    }
+    float from = lerp(480, 300, smoothstep(0.35, 0.65, facing) * (1 - fallenAsh()));
+    if (away > from) {
+        // From afar groups stand for trees: not all from one line on, which would travel with the eye.
+        density = lerp(-0.2, density, smoothstep(from, 850, away));
+        addPlants(ground, s, s.pixel < 6 + 4 * density ? 1 : 2, density, towardsEye,
+                  smoothstep(1100, 700, away));
+    }
 }
