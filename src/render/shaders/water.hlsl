@@ -439,7 +439,7 @@ float4 riverSurface(SurfacePoint p) : SV_TARGET0 {
     // Before the sky there are threads alone, and none at the lip: it would be a pane of glass in the air.
     float4 centre = mul(float4(p.offset, 1), vp);
     bool sky = volumeLight.SampleLevel(repeatS, pictureAt(centre.xy / centre.w), 0).a > 20000;
-    float shown = sky ? smoothstep(0.2, 0.4, past) : 1;
+    float torn = strand ? 0.35 : 0.2, shown = sky ? smoothstep(torn, torn + 0.2, past) : 1;
     if (strand) return fallingStrand(p, white, threads, width, shown);
     if (share > 0 && sky) {
         if (threads < lerp(2, 0.5, shown)) discard;
