@@ -75,10 +75,13 @@ float3 developed(float3 light, ScreenPoint p) {
     return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
 }
 
-// ---- Smooth edges. How light a pixel seems to the eye; `at` in pixels, halves lie between two.
+// ---- Smooth edges. How light a pixel is, and seems to the eye; `at` in pixels, halves lie between two.
 
+float lightness(float2 at) {
+    return luminance(sceneLight.SampleLevel(repeatS, at * pixelShare(), 0).rgb) * exposure();
+}
 float seemsLight(float2 at) {
-    float light = luminance(sceneLight.SampleLevel(repeatS, at * pixelShare(), 0).rgb) * exposure();
+    float light = lightness(at);
     return light / (light + 0.4);
 }
 
@@ -100,20 +103,21 @@ float2 edgeShift(float2 at) {
     float before = level ? north : west, after = level ? south : east;
     float side = abs(before - middle) >= abs(after - middle) ? -1 : 1;
     float2 away = level ? float2(0, side) : float2(side, 0), along = level ? float2(1, 0) : float2(0, 1);
-    float other = side < 0 ? before : after, edge = (middle + other) / 2, step = abs(other - middle) / 4;
+    float own = lightness(at), other = lightness(at + away);
+    float edge = (own + other) / 2, step = abs(other - own) / 4;
 
     // Where does the edge end on both sides?
     const float reaches[6] = {1, 2, 3.5, 5.5, 8.5, 13};
     float2 ends = 13, change = 0;
     [unroll] for (int i = 5; i >= 0; --i) {  // the nearest comes last and counts
         float2 between = at + away / 2, way = along * reaches[i];
-        float2 difference = float2(seemsLight(between - way), seemsLight(between + way)) - edge;
+        float2 difference = float2(lightness(between - way), lightness(between + way)) - edge;
         bool2 ended = abs(difference) >= step || i == 5;
         ends = ended ? reaches[i] : ends;
         change = ended ? difference : change;
     }
     float nearest = min(ends.x, ends.y), turn = ends.x < ends.y ? change.x : change.y;
-    float slope = (turn < 0) != (middle < edge) ? 0.5 - nearest / (ends.x + ends.y) : 0;
+    float slope = (turn < 0) != (own < edge) ? 0.5 - nearest / (ends.x + ends.y) : 0;
 
     float mean = (2 * (north + south + west + east) + nw + ne + sw + se) / 12;
     float speck = smoothstep(0, 1, saturate(abs(mean - middle) / (high - low)));
