@@ -13,13 +13,16 @@
 
 namespace {
 
-// A line between points that are given from the eye. No piece is thinner than a pixel, or it would break
-// into dashes.
+// A line between points that are given from the eye: a strip that faces it. It is nowhere thinner than a
+// pixel of the smallest picture, which has 360 rows, or it would break into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
-    const double pixel = 0.00095 * std::tan(context.camera.fov / 2) / std::tan(PlainFov / 2);
+    const double halfPixel = std::tan(context.camera.fov / 2) / 360;
+    const Vec3 side = normalize3(cross(p, q));
+    const auto half = [&](Vec3 at) {
+        return std::max(halfWidth, halfPixel * dot(at, context.camera.dir)) * side;
+    };
     forEachPiece(p, q, 30, [&](Vec3 a, Vec3 b) {
-        const double farther = std::max(vectorLength(a), vectorLength(b));
-        addBeam(context.mesh, a, b, std::max(halfWidth, pixel * farther), finish);
+        addQuad(context.mesh, a - half(a), b - half(b), b + half(b), a + half(a), finish);
     });
 }
 

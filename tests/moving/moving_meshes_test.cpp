@@ -238,7 +238,7 @@ TEST(MovingMeshes, StayInTheirPlacesThroughTheErrand) {
         sum += placeSum(mesh) / 1000;
     };
     ASSERT_TRUE(play.reachRainHouse() && play.openChannel() && play.leadOverLowPass() && play.goAshore());
-    EXPECT_NEAR(sum, -34638.9, 1);
+    EXPECT_NEAR(sum, -15780.4, 1);
 }
 
 }  // namespace
