@@ -154,13 +154,14 @@ float3 wayAside(int2 pixel, int2 aside) {
 }
 
 // Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
-// that widens the mist joins them with those of the neighbours.
+// that widens the mist joins them with those of the neighbours. Close by they lie closer together, or what is
+// small would seem to float.
 float contactShade(int2 pixel, float jitter) {
     if (simplePicture) return 1;
     const int points = 12;
     pixel = clamp(pixel, 2, int2(pictureSize()) - 3);
     float3 offset = seenAt(pixel);
-    float distance = length(offset), reach = 0.45 + 0.015 * distance, hidden = 0;
+    float distance = length(offset), reach = min(0.45 + 0.015 * distance, 0.12 * distance), hidden = 0;
     if (distance > 140) return 1;
     float3 normal = facingEye(cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1))), offset);
     [loop] for (int i = 0; i < points; ++i) {
