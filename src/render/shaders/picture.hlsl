@@ -104,7 +104,7 @@ float2 edgeShift(float2 at) {
     float side = abs(before - middle) >= abs(after - middle) ? -1 : 1;
     float2 away = level ? float2(0, side) : float2(side, 0), along = level ? float2(1, 0) : float2(0, 1);
     float own = lightness(at), other = lightness(at + away);
-    float edge = (own + other) / 2, step = abs(other - own) / 4;
+    float edge = (own + other) / 2, step = abs(other - own) / 3;
 
     // Where does the edge end on both sides?
     const float reaches[6] = {1, 2, 3.5, 5.5, 8.5, 13};
