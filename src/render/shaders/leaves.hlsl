@@ -39,7 +39,7 @@ void rollUp(inout LeafPoint o, MeshPoint v, bool fromLight) {
         at = at.x * turn + at.y * float2(-turn.y, turn.x);
     float3 aside = at.x * right + at.y * up;
     // From the middle its shadow would cut the ball in half.
-    o.offset = middle + size * side * (aside + (fromLight ? -0.12 : 0.1) * towards);
+    o.offset = middle + size * side * (aside + (fromLight ? -0.22 : 0.1) * towards);
     // The corners have moved inside the crown.
     o.normal += 0.7 * (aside + way / max(side, 0.1));
     o.normal *= min(0.88 * rsqrt(dot(o.normal, o.normal)), 1);
@@ -70,6 +70,7 @@ struct LeafSurface {
     float2 at;
     float layer;   // of leafMap
     float size;    // of the card, pixels
+    float wide;    // across the stem, pixels
     float facing;  // 1 seen from the front, 0 from its edge
     float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
     float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
@@ -97,6 +98,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float mean2 = 0.5 * (dot(right, right) + dot(down, down));
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
+    card.wide = rsqrt(right.x * right.x + down.x * down.x + 1e-12);
     card.facing = area / longer2;
     float from = p.leaf.w < 0 ? 200 : 40;  // conifers later: their twigs before the sky would get thin
     card.fine = !simplePicture && p.leaf.w <= 0 && (card.layer < 1.5 || card.layer > 6.5)
@@ -128,8 +130,12 @@ float4 leafPaint(LeafSurface card, float covered) {
         return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
-    // Close by, the foot of a stem would be a plank: leaves take its place.
-    texel.g *= lerp(1, smoothstep(0, 0.25, card.at.y - card.size / 1500), card.fine);
+    // Close by, a stem would be a plank: it gets thinner than painted.
+    float thinner = card.fine * (1 - card.at.y) * clamp(0.038 - 6 / card.wide, 0, 0.028);
+    if (texel.g > 0 && thinner > 0) {
+        float3 beside = float3(card.at.x + thinner, card.at.y, card.layer);
+        texel.g = min(texel.g, leafMap.SampleLevel(repeatS, beside, card.mip).g);
+    }
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
         float4 small = 0;
@@ -287,7 +293,7 @@ float4 leafLight(LeafPoint p, float4 texel) {
     float3 albedo = lerp(lerp(front, float3(0.07, 0.054, 0.041), texel.g), petal, texel.b);
     albedo *= 1 - 0.3 * wetness();
     float ashen = fallenAsh() * smoothstep(-0.7, 0.5, normal.y) * (0.4 + texel.r);
-    albedo = lerp(albedo, AshColour, ashen);
+    albedo = lerp(albedo, AshColour * (0.15 + 0.85 * texel.r), ashen);
     float3 back = (0.82 + 0.32 * texel.r) * float3(0.92, 0.95, 0.38) * leaf;  // more even than the front
     float3 glow = lerp(back, 0.5 * petal, texel.b) * (1 - texel.g) * saturate(1 - 1.5 * ashen);
 
