@@ -161,7 +161,7 @@ float contactShade(int2 pixel, float jitter) {
     const int points = 12;
     pixel = clamp(pixel, 2, int2(pictureSize()) - 3);
     float3 offset = seenAt(pixel);
-    float distance = length(offset), reach = min(0.45 + 0.015 * distance, 0.12 * distance), hidden = 0;
+    float distance = length(offset), reach = min(0.45 + 0.015 * distance, 0.2 * distance), hidden = 0;
     if (distance > 140) return 1;
     float3 normal = facingEye(cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1))), offset);
     [loop] for (int i = 0; i < points; ++i) {
