@@ -362,7 +362,8 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
             if (depth > -200) depth += 1.3 * relief * smoothstep(0.03, 0.18, weight);
             clear = inClearAir(way, min(-depth, 150), steps);
             if (clear && height < 100)
-                gather(seen, inRain, shelfRain(at, weight) * max(way.distance - distance, 0), distance);
+                gather(seen, inRain, shelfRain(at, weight) * max(min(way.distance, end) - distance, 0),
+                       distance);
             ++steps;
         }
         if (clear) break;
