@@ -1,8 +1,10 @@
 #include "audio/sound_engine.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
@@ -46,8 +48,14 @@ TEST(SoundEngine, PlaysOnWhileAPictureTakesLong) {
 }
 
 TEST(SoundEngine, ALostDeviceEndsTheSoundAlone) {
+    // A device that writes into a file, which may not grow.
     setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+    setenv("SDL_DISKAUDIOFILE", (testing::TempDir() + "device.pcm").c_str(), 1);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
     SoundEngine engine;
     JourneyState journey;
     resetJourneyAtStart(journey);
@@ -55,6 +63,7 @@ TEST(SoundEngine, ALostDeviceEndsTheSoundAlone) {
     ASSERT_TRUE(engine.output.isOpen());
     feedAudioOutput(engine, journey, true, true);
     EXPECT_TRUE(comesTrue([&] { return engine.errorCount > 0; }));
+    setrlimit(RLIMIT_FSIZE, &before);
     feedAudioOutput(engine, journey, true, true);
     EXPECT_FALSE(engine.output.isOpen());
     EXPECT_EQ(engine.retainedBlocks, -1);
