@@ -32,6 +32,7 @@ struct MovingFrameContext {
     double moored = 0, mooredPulse = 0;  // the ferry is home: cloth lifts for joy
     double drop = 0;                     // sliding down a drop
     double lean = 0;                     // towards the window below deck
+    int pictureRows = 1080;              // of pixels
     ReachTarget reach;
 
     Vec3 fromEye(Vec3 world) const { return world - camera.eye; }

@@ -14,9 +14,9 @@
 namespace {
 
 // A line between points that are given from the eye: a strip that faces it. It is nowhere thinner than a
-// pixel of the smallest picture, which has 360 rows, or it would break into dashes.
+// pixel, or it would break into dashes.
 void addLine(const MovingFrameContext& context, Vec3 p, Vec3 q, double halfWidth, Finish finish) {
-    const double halfPixel = std::tan(context.camera.fov / 2) / 360;
+    const double halfPixel = std::tan(context.camera.fov / 2) / context.pictureRows;
     const Vec3 side = normalize3(cross(p, q));
     const auto half = [&](Vec3 at) {
         return std::max(halfWidth, halfPixel * dot(at, context.camera.dir)) * side;

@@ -27,8 +27,9 @@ void buildPlayer(const MovingFrameContext& context) {
 }  // namespace
 
 std::size_t buildMovingMeshes(MeshBuilder& mesh, const JourneyState& journey, const CameraPose& pose,
-                              double weatherTime) {
-    const MovingFrameContext context = buildMovingFrameContext(mesh, journey, pose);
+                              double weatherTime, int pictureRows) {
+    MovingFrameContext context = buildMovingFrameContext(mesh, journey, pose);
+    context.pictureRows = pictureRows;
     buildPlayer(context);
     buildVimanaNearParts(context);
     buildLamp(context);

@@ -60,7 +60,7 @@ void uploadMovingMeshes(Renderer& renderer, const JourneyState& journey, const C
     }
     mesh.vertices.clear();
     mesh.indices.clear();
-    const std::size_t solid = buildMovingMeshes(mesh, journey, pose, weatherTime);
+    const std::size_t solid = buildMovingMeshes(mesh, journey, pose, weatherTime, renderer.sceneHeight);
     if (mesh.vertices.size() > MovingVertexLimit || mesh.indices.size() > MovingIndexLimit) {
         stopForGuard(*renderer.guard, "Moving mesh exceeds its reserved space.");
     }
