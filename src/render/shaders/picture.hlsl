@@ -75,27 +75,45 @@ float3 developed(float3 light, ScreenPoint p) {
     return screenColour(max(lerp(grey, light, 1.06), 0)) + (ditherAt(p.position.xy) - 0.5) / 255;
 }
 
-// ---- Smooth edges. How light a pixel is, and seems to the eye; `at` in pixels, halves lie between two.
+// ---- Smooth edges. All places are in pixels.
 
-float lightness(float2 at) {
-    return luminance(sceneLight.SampleLevel(repeatS, at * pixelShare(), 0).rgb) * exposure();
+// Haze and clouds are not yet in the light of the scene: before far land and the sky it is the outline that
+// tells an edge, not light. It runs where depth, as it is stored, is this; 0: ask the light.
+float outlineAt(int2 pixel) {
+    float near = frontZ.Load(int3(pixel, 0)).r, far = near, least = farthestDepthStored();
+    const int2 beside[4] = {int2(0, -1), int2(0, 1), int2(-1, 0), int2(1, 0)};
+    [unroll] for (int i = 0; i < 4; ++i) {
+        float other = frontZ.Load(int3(pixel + beside[i], 0)).r;
+        near = max(near, other);
+        far = min(far, other);
+    }
+    return least + far < min(0.6 * (least + near), NearPlane / 200) ? (near + far) / 2 : 0;
 }
-float seemsLight(float2 at) {
-    float light = lightness(at);
+
+float isNearer(float2 at, float outline) { return frontZ.Load(int3(at, 0)).r > outline ? 1 : 0; }
+
+// How light a place is, or how much of it lies within the outline: there and one step `away`, half of each.
+float lightness(float2 at, float2 away, float outline) {
+    if (outline > 0) return (isNearer(at, outline) + isNearer(at + away, outline)) / 2;
+    return luminance(sceneLight.SampleLevel(repeatS, (at + away / 2) * pixelShare(), 0).rgb) * exposure();
+}
+float seemsLight(float2 at, float outline) {
+    float light = lightness(at, 0, outline);
     return light / (light + 0.4);
 }
 
 // How far the picture must move at this pixel, in pixels, so that the stair of an edge becomes a slope.
 float2 edgeShift(float2 at) {
-    float middle = seemsLight(at);
-    float north = seemsLight(at + float2(0, -1)), south = seemsLight(at + float2(0, 1));
-    float west = seemsLight(at + float2(-1, 0)), east = seemsLight(at + float2(1, 0));
+    float outline = outlineAt(int2(at));
+    float middle = seemsLight(at, outline);
+    float north = seemsLight(at + float2(0, -1), outline), south = seemsLight(at + float2(0, 1), outline);
+    float west = seemsLight(at + float2(-1, 0), outline), east = seemsLight(at + float2(1, 0), outline);
     float high = max(middle, max(max(north, south), max(west, east)));
     float low = min(middle, min(min(north, south), min(west, east)));
     if (high - low < max(0.03, 0.12 * high)) return 0;
 
-    float nw = seemsLight(at + float2(-1, -1)), ne = seemsLight(at + float2(1, -1));
-    float sw = seemsLight(at + float2(-1, 1)), se = seemsLight(at + float2(1, 1));
+    float nw = seemsLight(at + float2(-1, -1), outline), ne = seemsLight(at + float2(1, -1), outline);
+    float sw = seemsLight(at + float2(-1, 1), outline), se = seemsLight(at + float2(1, 1), outline);
     float across = abs(nw + sw - 2 * west) + 2 * abs(north + south - 2 * middle) + abs(ne + se - 2 * east);
     float down = abs(nw + ne - 2 * north) + 2 * abs(west + east - 2 * middle) + abs(sw + se - 2 * south);
     bool level = across >= down;  // the edge runs from left to right
@@ -103,17 +121,19 @@ float2 edgeShift(float2 at) {
     float before = level ? north : west, after = level ? south : east;
     float side = abs(before - middle) >= abs(after - middle) ? -1 : 1;
     float2 away = level ? float2(0, side) : float2(side, 0), along = level ? float2(1, 0) : float2(0, 1);
-    float own = lightness(at), other = lightness(at + away);
+    float own = lightness(at, 0, outline), other = lightness(at + away, 0, outline);
     float edge = (own + other) / 2, step = abs(other - own) / 3;
 
     // Where does the edge end on both sides?
     const float reaches[6] = {1, 2, 3.5, 5.5, 8.5, 13};
     float2 ends = 13, change = 0;
     [unroll] for (int i = 5; i >= 0; --i) {  // the nearest comes last and counts
-        float2 between = at + away / 2, way = along * reaches[i];
-        float2 difference = float2(lightness(between - way), lightness(between + way)) - edge;
+        float reach = outline > 0 ? floor(reaches[i]) : reaches[i];
+        float2 way = along * reach;
+        float2 difference =
+            float2(lightness(at - way, away, outline), lightness(at + way, away, outline)) - edge;
         bool2 ended = abs(difference) >= step || i == 5;
-        ends = ended ? reaches[i] : ends;
+        ends = ended ? reach : ends;
         change = ended ? difference : change;
     }
     float nearest = min(ends.x, ends.y), turn = ends.x < ends.y ? change.x : change.y;
