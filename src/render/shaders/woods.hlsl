@@ -9,8 +9,8 @@ float woodDensity(Spot s, float up, float4 channels, float high, float plants) {
     return density * (1 - high) * lerp(0.7 * smoothstep(0.55, 0.8, up), 1, plants);
 }
 
-// The plants of one size, a quarter of it for shrubs: read where the view passes 6 m above the ground and 1 m
-// above it, so they stand upright.
+// The plants of one size, half of it for young trees and a quarter for shrubs: read where the view passes 6 m
+// above the ground and 1 m above it, so they stand upright.
 void addPlants(inout Ground ground, Spot s, float scale, float density, float2 towardsEye, float boughs) {
     float2 place = s.place.xz / scale;
     float level = log2(2 * s.pixel / scale), sharp = 4 + 12 / (1 + s.pixel / scale);
@@ -29,9 +29,10 @@ void addPlants(inout Ground ground, Spot s, float scale, float density, float2 t
     float2 side = 2 * crown.ba - 1;
     float3 leaves =
         lerp(float3(0.030, 0.050, 0.022), float3(0.100, 0.120, 0.037), crown.g) * lerp(0.4, 1.1, crown.r);
-    if (scale < 1) {
+    if (scale < 1) {  // young trees are half shrubs
         float3 shrub = lerp(float3(0.050, 0.074, 0.024), float3(0.125, 0.155, 0.040), crown.g);
-        leaves = lerp(ground.albedo, shrub * lerp(0.4, 1.1, crown.r), 0.75);
+        leaves = lerp(leaves, shrub * lerp(0.4, 1.1, crown.r), scale < 0.5 ? 1 : 0.5);
+        leaves = lerp(ground.albedo, leaves, scale < 0.5 ? 0.75 : 0.9);
     }
     // The foot on the side away from the sun lies in shade.
     float shade = stands.y * saturate(dot(side, -towardsLight().xz)) * (1 - covered);
@@ -40,7 +41,8 @@ void addPlants(inout Ground ground, Spot s, float scale, float density, float2 t
     ground.normal = normalize(ground.normal + 1.2 * covered * float3(side.x, 0, side.y));
 }
 
-// Painted shrubs stand up to 480 m away, trees from 300 m on: towards the eye both thin out, plant by plant.
+// Painted shrubs stand up to 480 m away, trees from 300 m on, young ones in between: or woods would turn into
+// meadows before the eye. All come and go plant by plant.
 // Seen flat, or grey with ash, trees would be dashes and scales: there they end at 480 m.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float away = length(s.offset), facing = -dot(s.offset, normal) / away;
@@ -49,6 +51,11 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
         float shrubs =
             saturate((480 - away) / 90) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing);
         addPlants(ground, s, 0.25, lerp(-0.2, min(1.5 * density - 0.35, 0.45), shrubs), towardsEye, 0);
+    }
+    if (away > 180 && away < 760) {
+        float young =
+            saturate((760 - away) / 160) * saturate((away - 180) / 260) * smoothstep(0.2, 0.4, facing);
+        addPlants(ground, s, 0.5, lerp(-0.2, min(1.3 * density - 0.2, 0.7), young), towardsEye, 0);
     }
     float from = lerp(480, 300, smoothstep(0.35, 0.65, facing) * (1 - fallenAsh()));
     if (away > from) {
