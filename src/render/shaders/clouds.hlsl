@@ -47,15 +47,21 @@ float cloudDepth(Heaps heaps, float axis, float rise) {
     return heaps.radius - length(float2(axis, 0.6 * max(rise, 0)));
 }
 
-// Their middle sags.
-float sag(Heaps heaps, float axis) { return 100 * saturate(1 - axis / max(heaps.radius, 1)); }
+// Their middle sags; small ones are flat below.
+float sag(float body, float radius) { return 100 * saturate(body / max(radius, 400)); }
 
 // They move the surface of a heap, in metres. From high above, all is calmer.
 float fromAbove() { return smoothstep(2900, 4200, eyeHeight()); }
-float billows(float3 at) {
-    return lerp(130, 90, fromAbove()) * (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).g - 0.5);
+// With wisps of their size, from -0.5 to 0.5.
+float2 billowsAndWisps(float3 at) {
+    return float2(lerp(130, 90, fromAbove()), 1) *
+           (vapour.SampleLevel(repeatS, at * (200 / WorldWrap), 0).ga - 0.5);
 }
-float crumbs(float3 at) { return 40 * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).g - 0.5); }
+float2 crumbsAndWisps(float3 at) {
+    return float2(40, 1) * (vapour.SampleLevel(repeatS, at * (745 / WorldWrap), 0).ga - 0.5);
+}
+float billows(float3 at) { return billowsAndWisps(at).x; }
+float crumbs(float3 at) { return crumbsAndWisps(at).x; }
 // The finest are seen close by only.
 float lumps(float3 at) { return 16 * (vapour.SampleLevel(repeatS, at * (2650 / WorldWrap), 0).g - 0.5); }
 float closeBy(float distance) { return simplePicture ? 0 : smoothstep(3200, 900, distance); }
@@ -224,6 +230,7 @@ struct CloudSpot {
     float3 at;
     Heaps heaps;
     float axis, billow, crumb, close, depth, rise;
+    float body;  // of the heap, above the place: 0 at its rim, m
     float near;  // 0 from 1600 m on, 1 up to 800 m
 };
 
@@ -231,26 +238,31 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     CloudSpot spot;
     spot.close = closeBy(distance);
     spot.at = cloudPlace(offset);
-    spot.billow = billows(spot.at);
+    float2 billow = billowsAndWisps(spot.at), crumb = crumbsAndWisps(spot.at);
+    spot.billow = billow.x;
     spot.near = smoothstep(1600, 800, distance);
     float3 root = bulging(spot.at, spot.billow);
     // Near the eye long walls bulge once more.
     root.xz -= 44 * spot.near * wave(spot.at.y / 31 + spot.at.zx * (6.2831853 * 1310 / WorldWrap));
     spot.heaps = heapsAt(root.xz);
     spot.axis = heapAxis(root);
-    spot.heaps.base -= sag(spot.heaps, spot.axis);
+    spot.body = spot.heaps.radius - spot.axis;
+    spot.heaps.base -= sag(spot.body, spot.heaps.radius);
     // Close by only the smallest are veils.
     spot.heaps.solid = lerp(spot.heaps.solid, smoothstep(160, 300, spot.heaps.radius), spot.close);
     spot.rise = spot.at.y - spot.heaps.base;
-    spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise);
+    // Rims, undersides and small clouds are frayed.
+    float frayed = max(smoothstep(300, 40, spot.body), smoothstep(320, 0, spot.rise));
+    spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise) + frayed * (380 * billow.y - 35);
     // Billows and crumbs outside would be loose balls and scraps.
     spot.billow *= smoothstep(-90, 0, spot.depth);
     float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
-    spot.crumb = crumbs(spot.at) * saturate(1 + bulge / 25);
+    crumb *= saturate(1 + bulge / 100);
     // Far away they are finer than the pixels of small clouds, and would flicker in flight.
-    if (simplePicture) spot.crumb *= smoothstep(7000, 2000, distance);
+    if (simplePicture) crumb *= smoothstep(7000, 2000, distance);
+    spot.crumb = crumb.x;
     float relief = spot.billow + spot.crumb;
-    spot.depth = bulge + billowHeight(spot.rise) * spot.crumb;
+    spot.depth = bulge + billowHeight(spot.rise) * spot.crumb + 680 * frayed * crumb.y;
     spot.rise += lerp(0.7, 0.3, saturate(spot.rise / 200)) * relief;
     return spot;
 }
@@ -263,6 +275,8 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     // Edges as soft as the pixels of small clouds are wide.
     if (simplePicture) whole *= saturate(spot.depth / (0.012 * distance));
     float stride = (lerp(10, 5, close) + 0.004 * distance) * (2 - seen.through) * (2 - whole);
+    // Thin ones let the sky through. Steps that followed this would flicker.
+    whole *= lerp(1, 0.4 * saturate(spot.depth / 120), smoothstep(200, 40, spot.body));
     float ahead = billows(spot.at + LightProbes[0].x * towardsLight());
     float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;
     float above = max(1.4 * (radius - spot.axis) + 2.5 * relief - spot.rise, 0) +
