@@ -172,14 +172,14 @@ void composeRoute(const JourneyState& journey, int destination, double clearance
     const Vec3 ship = journey.shipPos, target = mooringPlacePosition(destination);
     const std::string way = helmTargetText(journey, target);
     lines.title() = mooringPlaceName(destination);
-    // Nobody is told to rise towards Rain House, where the advice names the height, or into the storm.
+    // Nobody is told to rise into the storm.
     const bool belowStorm = destination == WindSteps && passWindPending(journey.bellState);
     const bool intoStorm = belowStorm && ship.x < LowPass.x && ship.y > LowPass.y;
     if (belowStorm && journey.bellState.wind < PassWind) lines.title() = "Low reserve";
     if (!belowStorm && horizontalLength(target - ship) <= 520)
         layWayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
                       "       F    Brake", lines);
-    else if (destination != RainHouse && !intoStorm && groundComesNear(journey, target))
+    else if (!intoStorm && groundComesNear(journey, target))
         lines.warn("Space    Rise       " + way);
     else
         lines.hint() = belowStorm ? passWindHint(journey, way) : way + legAdvice(journey, destination);

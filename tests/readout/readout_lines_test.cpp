@@ -67,7 +67,7 @@ TEST_F(Readout, HoveringOverTheLandingSpot) {
 }
 
 TEST_F(Readout, InFlightTextsStayForTwoSeconds) {
-    hover(60);
+    hover(200);
     const std::string calm = lines().line[0];
     struct Moment {
         double watch, contact;
