@@ -139,7 +139,7 @@ struct JourneyState {
     bool moveLatch = false;  // movement waits until both axes read zero
     double blockedStepTimer = 0;
     Vec3 lastWalkDir;
-    bool leavesStair = false;  // just down the stern stair, still at its foot
+    bool atStairFoot = false;  // just down the stern stair, or still on it
 };
 
 void resetJourneyAtStart(JourneyState& journey);

@@ -241,9 +241,9 @@ void stepWalker(JourneyState& journey, const ControlInput& input, double h) {
     }
     if (!tryWalkerMove(journey, step, h)) slideAlongWall(journey, step, h);
     if (journey.place == WalkZone::sternStair)
-        journey.leavesStair = true;
-    else if (journey.leavesStair)
-        journey.leavesStair = horizontalLength(toVimanaLocal(journey) - Vec3{0, 0, SternStairFoot}) < 1.5;
+        journey.atStairFoot = true;
+    else if (journey.atStairFoot)
+        journey.atStairFoot = horizontalLength(toVimanaLocal(journey) - Vec3{0, 0, SternStairFoot}) < 0.6;
 }
 
 bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
@@ -267,7 +267,7 @@ bool tryWalkerMove(JourneyState& journey, Vec3 step, double h) {
     WalkZone zone = journey.place;
     if (!advanceWalkZone(zone, local, next, support)) return false;
     // Who has just come down the stern stair and walks past its foot stays ashore.
-    if (wasOutside && zone == WalkZone::sternStair && journey.leavesStair &&
+    if (wasOutside && zone == WalkZone::sternStair && journey.atStairFoot &&
         dot(journey.lastWalkDir, frame.forward) < 0.8)
         return false;
 

@@ -204,8 +204,17 @@ TEST(Walker, UpTheSternStairOnASlant) {
     Player player;
     player.moorAt(RainHouse);
     player.changeSeat();
-    while (player.journey.place != WalkZone::outside) player.tick({.thrustAxis = 1});
-    player.journey.yaw = player.journey.heading + 80 * Pi / 180;
+    const auto comeDownAndTurnTo = [&](double degrees) {
+        player.journey.yaw = player.journey.heading + Pi;
+        while (player.journey.place != WalkZone::outside) player.tick({.thrustAxis = 1});
+        player.journey.yaw = player.journey.heading + degrees * Pi / 180;
+    };
+    comeDownAndTurnTo(130);
+    player.hold({.thrustAxis = 1}, 0.2);
+    player.journey.yaw += Pi;
+    player.hold({.thrustAxis = 1}, 1);
+    EXPECT_EQ(player.journey.place, WalkZone::sternStair) << "a metre on, and back";
+    comeDownAndTurnTo(80);
     player.hold({.thrustAxis = 1}, 1);
     EXPECT_EQ(player.journey.place, WalkZone::outside);
 }
