@@ -79,12 +79,12 @@ void aimView(JourneyState& journey, const ControlInput& input) {
         if (atCapstan && isNear(feet, haulSpot, 3.22))
             return lookDownAt(journey, CapstanCrank, 0.47, -0.941, -0.13);
         if (mission >= Errand::crossing && isAt(lampSpot, feet)) return lookAtPost(journey);
-        if (lookAtSternStair(journey)) return;
         if (siteRectangleAt(feet, 0.4) != -1) {  // its walls run along the axes
             journey.yaw = Pi / 2 * std::round(journey.yaw / (Pi / 2));
             journey.pitch = -0.092;
             return;
         }
+        if (lookAtSternStair(journey)) return;
         if (horizontalLength(journey.shipPos - feet) >= 41) return;
     }
     lookAlongHall(journey);
