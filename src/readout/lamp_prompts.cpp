@@ -38,9 +38,13 @@ void composeLampAtHelm(const JourneyState& journey, ReadoutLines& lines) {
     if (journey.landed) {
         const int place = mooringPlaceWithin(journey.shipPos, 250);
         const bool allTold = journey.bellState.home && journey.bellState.echo == BellEcho::none;
-        if (place == storyStage(journey) && !allTold) return;  // first the bell ashore, or the homecoming
-        lines.main() =
+        const std::string purpose =
             "Oyla's lamp      Shift + Space    Rise to " + heightText(StillAir) + " to light the wick";
+        if (place == storyStage(journey) && !allTold) {  // first the bell ashore, or the homecoming
+            if (place == ReedBend && !journey.bellState.home) lines.hint() = purpose;  // which stays for good
+            return;
+        }
+        lines.main() = purpose;
         if (place != FoldCamp || journey.spare || journey.stored)  // else the rain wheel is named
             lines.hint() =
                 "F    Brake at height      J    Hold      B    Other crossings      E    Leave helm";

@@ -313,6 +313,10 @@ TEST_F(Prompts, LampInStillAir) {
     EXPECT_TRUE(lines().main().starts_with("Three bells heard"));
     hold({}, 6);
     EXPECT_TRUE(lines().main().starts_with("Oyla's lamp")) << "it is all that is left to do";
+    journey.bellState = {};
+    journey.watch = 60;  // no courier passes
+    EXPECT_TRUE(lines().main().starts_with("Home."));
+    EXPECT_TRUE(lines().hint().starts_with("Oyla's lamp"));
 }
 
 // From wherever one stands before the gap, and whichever way one looks: the keys of the hint, and the posts
