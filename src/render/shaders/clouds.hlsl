@@ -258,8 +258,8 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     spot.billow *= smoothstep(-90, 0, spot.depth);
     float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
     crumb *= saturate(1 + bulge / 100);
-    // Far away they are finer than the pixels of small clouds, and would flicker in flight.
-    if (simplePicture) crumb *= smoothstep(7000, 2000, distance);
+    // Far away they are finer than the pixels of small clouds, and would flicker in flight; wisps soon are.
+    if (simplePicture) crumb *= float2(1, 0.6) * smoothstep(7000, 2000, distance);
     spot.crumb = crumb.x;
     float relief = spot.billow + spot.crumb;
     spot.depth = bulge + billowHeight(spot.rise) * spot.crumb + 680 * frayed * crumb.y;
