@@ -14,4 +14,4 @@ inline constexpr std::size_t MovingVertexLimit = 0x10000, MovingIndexLimit = 0x2
 // Fills the empty mesh; positions are metres from the camera's eye. Returns the number of indices of the
 // solid things, which come first; after them come the sprites of weather and light. `pictureRows`: of pixels.
 std::size_t buildMovingMeshes(MeshBuilder& mesh, const JourneyState& journey, const CameraPose& pose,
-                              double weatherTime, int pictureRows);
+                              double weatherTime, int pictureRows = 1080);

@@ -28,7 +28,7 @@ void buildFrame(benchmark::State& state, Vec3 eye, Errand mission, double time) 
     for (auto _ : state) {
         mesh.vertices.clear();
         mesh.indices.clear();
-        benchmark::DoNotOptimize(buildMovingMeshes(mesh, journey, camera, time, 1080));
+        benchmark::DoNotOptimize(buildMovingMeshes(mesh, journey, camera, time));
     }
     state.counters["vertices"] = static_cast<double>(mesh.vertices.size());
     state.counters["indices"] = static_cast<double>(mesh.indices.size());

@@ -234,7 +234,7 @@ TEST(MovingMeshes, StayInTheirPlacesThroughTheErrand) {
         camera.eye = play.journey.playerPos + Vec3{-6, 3, -6};
         camera.dir = {0.7, 0, 0.7};
         MeshBuilder mesh;
-        buildMovingMeshes(mesh, play.journey, camera, play.journey.watch, 1080);
+        buildMovingMeshes(mesh, play.journey, camera, play.journey.watch);
         sum += placeSum(mesh) / 1000;
     };
     ASSERT_TRUE(play.reachRainHouse() && play.openChannel() && play.leadOverLowPass() && play.goAshore());
