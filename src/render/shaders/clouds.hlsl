@@ -230,7 +230,7 @@ struct CloudSpot {
     float3 at;
     Heaps heaps;
     float axis, billow, crumb, close, depth, rise;
-    float body;  // of the heap, above the place: 0 at its rim, m
+    float body;  // how thick the heap is there: 0 at its rim, m
     float near;  // 0 from 1600 m on, 1 up to 800 m
 };
 
@@ -253,7 +253,9 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     spot.rise = spot.at.y - spot.heaps.base;
     // Rims, undersides and small clouds are frayed.
     float frayed = max(smoothstep(300, 40, spot.body), smoothstep(320, 0, spot.rise));
-    spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise) + frayed * (380 * billow.y - 35);
+    float fray = frayed * (380 * billow.y - 35);
+    spot.depth = cloudDepth(spot.heaps, spot.axis, spot.rise) + fray;
+    spot.body += 1.5 * min(fray, 0);  // light comes through holes
     // Billows and crumbs outside would be loose balls and scraps.
     spot.billow *= smoothstep(-90, 0, spot.depth);
     float bulge = spot.depth + billowHeight(spot.rise) * spot.billow;
@@ -279,7 +281,7 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     whole *= lerp(1, 0.4 * saturate(spot.depth / 120), smoothstep(200, 40, spot.body));
     float ahead = billows(spot.at + LightProbes[0].x * towardsLight());
     float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;
-    float above = max(1.4 * (radius - spot.axis) + 2.5 * relief - spot.rise, 0) +
+    float above = max(1.4 * spot.body + 2.5 * relief - spot.rise, 0) +
                   0.4 * smoothstep(0, 300, spot.rise) * max(1.5 * radius - spot.rise, 0);
     bulge += close * (0.9 * (spot.billow - ahead) + spot.crumb * smoothstep(300, 0, spot.rise));
     gather(seen, glowOfCloud(lamp, shade, above, relief + bulge, spot.rise),
