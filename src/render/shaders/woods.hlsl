@@ -54,7 +54,7 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     }
     if (away > 180 && away < 760) {
         float young =
-            saturate((760 - away) / 160) * saturate((away - 180) / 260) * smoothstep(0.2, 0.4, facing);
+            saturate((760 - away) / 160) * saturate((away - 180) / 260) * smoothstep(0.3, 0.5, facing);
         addPlants(ground, s, 0.5, lerp(-0.2, min(1.3 * density - 0.2, 0.7), young), towardsEye, 0);
     }
     float from = lerp(480, 300, smoothstep(0.35, 0.65, facing) * (1 - fallenAsh()));
