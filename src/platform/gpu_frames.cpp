@@ -165,6 +165,7 @@ void Gpu::Inside::createChain() {
     }
     if (old) vkDestroySwapchainKHR(device, old, nullptr);
     shown.size = size;
+    shown.format = plain.format;
     shown.images.clear();
     if (shown.chain) {
         std::uint32_t count = 0;
@@ -238,8 +239,17 @@ void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
     region.dstOffsets[0] = {offset.x, offset.y, 0};
     region.dstOffsets[1] = {offset.x + static_cast<std::int32_t>(extent.width),
                             offset.y + static_cast<std::int32_t>(extent.height), 1};
-    vkCmdBlitImage(commands, picture.image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, shown, target, 1, &region,
-                   VK_FILTER_LINEAR);
+    const VkExtent3D own{static_cast<std::uint32_t>(picture.shape.width),
+                         static_cast<std::uint32_t>(picture.shape.height), 1};
+    if (own.width == extent.width && own.height == extent.height &&
+        window->format == vulkanFormat(picture.shape.format)) {  // a processor copies faster than it scales
+        const VkImageCopy copy{region.srcSubresource, {}, region.dstSubresource, region.dstOffsets[0], own};
+        vkCmdCopyImage(commands, picture.image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, shown, target, 1,
+                       &copy);
+    } else {
+        vkCmdBlitImage(commands, picture.image, VK_IMAGE_LAYOUT_TRANSFER_SRC_OPTIMAL, shown, target, 1,
+                       &region, VK_FILTER_LINEAR);
+    }
     changeLayout(commands, shown, target, VK_IMAGE_LAYOUT_PRESENT_SRC_KHR);
 }
 

@@ -159,6 +159,7 @@ struct Presentation {
     VkSurfaceKHR surface = VK_NULL_HANDLE;
     VkSwapchainKHR chain = VK_NULL_HANDLE;
     VkExtent2D size{};
+    VkFormat format = VK_FORMAT_UNDEFINED;
     VkExtent2D madeFor{};  // the window's size at that time
     std::vector<VkImage> images;
     std::vector<VkSemaphore> drawn;                // one an image
