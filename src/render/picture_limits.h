@@ -15,6 +15,7 @@ struct PictureLimits {
     std::uint32_t worthATest = 6144;  // indices
     bool coarseGround = false;        // it may err by three pixels wherever it lies, and far blocks, too
     bool keepsShadows = false;        // the near map serves several pictures
+    int flightShadowPixels = NearShadowPixels;  // of each side of that map where it serves only one
 };
 
 inline constexpr PictureLimits WholePicture;
@@ -26,5 +27,6 @@ inline constexpr PictureLimits SimplePicture = [] {
     PictureLimits limits = SmallPicture;
     limits.simplified = true;
     limits.cloudScale = SimplePictureCloudScale;
+    limits.flightShadowPixels = NearShadowPixels / 2;
     return limits;
 }();

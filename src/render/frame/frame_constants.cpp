@@ -9,6 +9,7 @@
 #include "foundation/shaping.h"
 #include "journey/bells.h"
 #include "journey/shown_weights.h"
+#include "render/frame/kept_shadow.h"
 #include "render/renderer.h"
 #include "render/scene.h"
 #include "render/terrain_shadows.h"
@@ -54,8 +55,8 @@ struct ShadowSquare {
 
     // Its texels keep their places on the ground while the eye moves, or the edges of shadows would boil.
     // They are counted from a point nearby: the sun turns, and far from there they would slide.
-    void snapTo(Vec3 point) {
-        const double texel = width / NearShadowPixels;
+    void snapTo(Vec3 point, int pixels) {
+        const double texel = width / pixels;
         for (const Vec3& axis : {right, up}) {
             const double at = dot(middle - point, axis);
             middle = middle + (std::round(at / texel) * texel - at) * axis;
@@ -221,10 +222,18 @@ void Filler::terrainShadows() {
 void Filler::nearShadow() {
     Vec3 target = 27 * view.forward;
     double width = NearShadowWidth;
+    const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
+    if (!keepsShadow(renderer, journey, view)) view.lightPixels = renderer.picture.flightShadowPixels;
+    const bool small = view.lightPixels < NearShadowPixels;
+    if (small) {  // high in the air only the hall is near: its shade stays sharp
+        const double high = smoothStep(90, 130, view.heightAboveGround);
+        target = lerp(target, hall, high);
+        width -= 82 * high;
+    }
     if (view.atmosphere) {
         const double near = smoothStep(72, 19, vectorLength(RainHouseLight - eye));
         target = lerp(target, RainHouseLight - eye, near);
-        width -= 82 * near;
+        width -= (width - 50) * near;
     }
     for (const SiteLight& light : SiteLights) {
         if (!authored || !view.atmosphere) break;
@@ -236,7 +245,6 @@ void Filler::nearShadow() {
     const Vec3 right = normalize3(cross(view.light, WorldUp)), up = cross(right, view.light);
     ShadowSquare square{right, up, target, width};
     // At moorings the hall lies beside the house or the garden that the map rests on.
-    const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
     const double held = smoothStep(60, 45, vectorLength(hall)) * smoothStep(NearShadowWidth, 110, width);
     if (held > 0) {
         square.include(hall, 11);
@@ -245,7 +253,8 @@ void Filler::nearShadow() {
     }
     constexpr double grid = 64;
     const auto nearest = [](double x) { return std::round(x / grid) * grid; };
-    square.snapTo(Vec3{nearest(eye.x), nearest(eye.y), nearest(eye.z)} - eye);
+    const Vec3 still{nearest(eye.x), nearest(eye.y), nearest(eye.z)};
+    square.snapTo((small ? journey.shipPos : still) - eye, view.lightPixels);
     aimNearShadow(frame, view, square.middle, view.light, square.width);
 }
 
@@ -257,7 +266,7 @@ void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 lig
     view.lightWidth = width;
     frame.lightVP = toGpu(lookTo(target + away * light, -away * light, WorldUp) *
                           orthographic(width, width, 0.1, NearShadowDepth));
-    frame.phase.w = static_cast<float>(width / NearShadowWidth);
+    frame.phase.w = static_cast<float>(width / NearShadowWidth * NearShadowPixels / view.lightPixels);
 }
 
 void fillFrameConstants(Renderer& renderer, const CameraPose& pose, const JourneyState& journey,

@@ -21,6 +21,7 @@ struct FrameView {
     // The near shadow map: it looks along `light` at `lightTarget` and is `lightWidth` metres wide.
     Vec3 light, lightTarget;
     double lightWidth = NearShadowWidth;
+    int lightPixels = NearShadowPixels;
     bool atmosphere = true;  // off in studies of bare form
     bool fullQuality = false;
     double heightAboveGround = 0;  // of the hall

@@ -42,10 +42,9 @@ void fadePriorMap(Frame& frame) {
 
 }  // namespace
 
-bool keepsShadow(const Frame& frame) {
-    const JourneyState& journey = frame.journey;
-    const bool withHall = journey.aboard || vectorLength(journey.shipPos - frame.view.eye) < 60;
-    return frame.renderer.picture.keepsShadows && frame.view.atmosphere && (journey.landed || !withHall);
+bool keepsShadow(const Renderer& renderer, const JourneyState& journey, const FrameView& view) {
+    const bool withHall = journey.aboard || vectorLength(journey.shipPos - view.eye) < 60;
+    return renderer.picture.keepsShadows && view.atmosphere && (journey.landed || !withHall);
 }
 
 void drawKeptShadow(Frame& frame) {

@@ -4,7 +4,8 @@
 
 #include "render/frame/drawing.h"
 
-bool keepsShadow(const Frame& frame);  // not in flight, where everything near moves
+// Not in flight, where everything near moves.
+bool keepsShadow(const Renderer& renderer, const JourneyState& journey, const FrameView& view);
 void drawKeptShadow(Frame& frame);
 
 // The things that cast near shadows fall into so many pieces; draws one of them.

@@ -87,10 +87,13 @@ void drawShadowPass(Frame& frame) {
     buildMoving(frame);
     frame.hallModel =
         axesMatrix(pose.right, pose.up, pose.forward, frame.journey.shipPos - frame.view.eye + pose.offset);
-    if (keepsShadow(frame)) return drawKeptShadow(frame);
+    GpuTexture& map = frame.scene.nearShadow;
+    const int pixels = frame.view.lightPixels;
+    if (shapeOf(map).width != pixels) map = frame.gpu.createTarget(pixels, pixels, GpuFormat::Depth16);
+    if (keepsShadow(frame.renderer, frame.journey, frame.view)) return drawKeptShadow(frame);
     frame.scene.keptShadow.shownView = {};  // drawn over
     frame.lightSlab.shaded = shadedSides(frame);
-    drawCasters(frame, frame.scene.nearShadow, 0, 1);
+    drawCasters(frame, map, 0, 1);
 }
 
 void drawCasters(Frame& frame, const GpuTexture& map, int piece, int pieces) {

@@ -108,7 +108,7 @@ CONSTANTS(FrameConstants, b0) {
     Float4 localEye;     // eye, x and z wrapped; 1 near the origin of the world
     MATRIX(regionalVP);  // terrain shadow map
     Float4 strata;       // eye along the tilted layers of the rock, wrapped; weight of priorLightVP
-    Float4 phase;     // two slow phases over the land; weight of priorVP; near shadow width / NearShadowWidth
+    Float4 phase;     // two slow phases over the land; weight of priorVP; size of near shadow texels
     MATRIX(priorVP);  // terrain shadow map that is fading out
     Float4 courtyard;    // nearest site; its number + 1
     Float4 passage;      // hall: speed / 157, bank, side speed / 32, height above ground, m

@@ -24,7 +24,7 @@ float3 towardsLight() { return daylight.xyz; }  // the sun, or the moon
 float mountainShadows() { return daylight.w; }  // 1 while regionalVP holds
 float priorShadows() { return phase.z; }        // weight of priorVP
 float priorNearShadows() { return strata.w; }   // weight of priorLightVP
-float nearShadowScale() { return phase.w; }     // width of the near shadow map / NearShadowWidth
+float nearShadowScale() { return phase.w; }     // size of its texels: 1 on a whole map of NearShadowWidth
 float night() { return watch.x; }
 float deepNight() { return watch.y; }
 float ash() { return watch.z; }
