@@ -170,6 +170,8 @@ class Gpu {
 
     // Work
     void draw(std::uint32_t vertices);
+    // Only into a part of the target: 0 is its left or upper edge, 1 the other one.
+    void drawWithin(double left, double top, double right, double bottom, std::uint32_t vertices);
     void drawIndexed(std::uint32_t first, std::uint32_t count);
     void drawIndirect(const GpuBuffer& arguments, std::size_t offset);
     // Compute programs see the texture slots and constants, and what they write: u0 and u1.

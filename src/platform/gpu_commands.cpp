@@ -1,6 +1,7 @@
 // Setting and drawing. Vulkan wants passes, barriers and descriptor writes; they are made here, at the
 // moment when a draw needs them.
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "platform/gpu_inside.h"
@@ -350,6 +351,20 @@ void Gpu::Inside::prepareDraw() {
 void Gpu::draw(std::uint32_t vertices) {
     in->prepareDraw();
     vkCmdDraw(in->commands, vertices, 1, 0, 0);
+}
+
+void Gpu::drawWithin(double left, double top, double right, double bottom, std::uint32_t vertices) {
+    in->prepareDraw();
+    const TextureShape& target = in->colours[0]->shape;
+    const VkRect2D whole{
+        {}, {static_cast<std::uint32_t>(target.width), static_cast<std::uint32_t>(target.height)}};
+    VkRect2D part{
+        {static_cast<std::int32_t>(left * target.width), static_cast<std::int32_t>(top * target.height)}, {}};
+    part.extent.width = static_cast<std::uint32_t>(std::ceil(right * target.width) - part.offset.x);
+    part.extent.height = static_cast<std::uint32_t>(std::ceil(bottom * target.height) - part.offset.y);
+    vkCmdSetScissor(in->commands, 0, 1, &part);
+    vkCmdDraw(in->commands, vertices, 1, 0, 0);
+    vkCmdSetScissor(in->commands, 0, 1, &whole);
 }
 
 void Gpu::drawIndexed(std::uint32_t first, std::uint32_t count) {

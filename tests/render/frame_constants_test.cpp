@@ -111,13 +111,17 @@ TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheGroundAsTheEyeMoves) {
     }
 }
 
-TEST_F(FrameConstantsTest, TheSeamFillsTheScreenOnlyWhenItReachesBehindTheEye) {
+TEST_F(FrameConstantsTest, TheSeamTakesItsPartOfTheScreenOnly) {
     const FrameConstants away = at({613, 1773, -2500}, {0, 0, -1});
     EXPECT_EQ(away.seamWindow.z, 0);
     const FrameConstants before = at({613, 1773, -2500});
     EXPECT_GT(before.faultRay.w, 0);
     EXPECT_GT(before.seamWindow.x, 0);
     EXPECT_LT(before.seamWindow.z, 1);
+    const FrameConstants atTheEdge = at({13, 1773, -1175});  // beside the eye: in the picture's right edge
+    EXPECT_GT(atTheEdge.seamWindow.x, 0.9);
+    EXPECT_EQ(atTheEdge.seamWindow.z, 1);
+    EXPECT_EQ(at({-87, 1773, -1175}).seamWindow.z, 0);
     const FrameConstants inside = at({613, 1773, -1175});
     EXPECT_LE(inside.seamWindow.x, 0);
     EXPECT_GE(inside.seamWindow.z, 1);

@@ -68,11 +68,17 @@ void composeScene(Frame& frame) {
     gpu.setTexture(Slot::frontZ, targets.depth);
     gpu.setTexture(Slot::sceneLight, targets.shading);
     gpu.setTexture(Slot::volumeLight, targets.mist);
-    const bool seamShows = frame.constants.faultRay.w > 0;  // only then is its cost paid
+    // The seam's cost is paid in its part of the picture only, unless that is large.
+    const auto [left, top, right, bottom] = frame.constants.seamWindow;
+    const float part = (right - left) * (bottom - top);
     gpu.setPrograms(programs.sunlitScreen, frame.view.fullQuality ? &programs.composeExact
-                                           : seamShows            ? &programs.highView
+                                           : part > 0.4f          ? &programs.highView
                                                                   : &programs.compose);
     gpu.draw(3);
+    if (part > 0 && part <= 0.4f && !frame.view.fullQuality) {
+        gpu.setPixelProgram(&programs.highView);
+        gpu.drawWithin(left, top, right, bottom, 3);
+    }
     drawWeatherParticles(frame);
     for (const int slot :
          {Slot::frontZ, Slot::volumeLight, Slot::sceneLight, Slot::stoneMap, Slot::valleyFloor}) {

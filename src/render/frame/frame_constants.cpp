@@ -152,21 +152,25 @@ void Filler::seam() {
                           view.tanHalf * view.tanHalf);
     if (weight <= 1e-4 || dot(centre, view.forward) <= -563) return;
     double left = 1, top = 1, right = 0, bottom = 0;
+    const auto cornerAt = [&](int corner) {
+        return centre + Vec3{corner & 1 ? SeamBox.x : -SeamBox.x, corner & 2 ? SeamBox.y : -SeamBox.y,
+                             corner & 4 ? SeamBox.z : -SeamBox.z};
+    };
     for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 p = centre + Vec3{corner & 1 ? SeamBox.x : -SeamBox.x, corner & 2 ? SeamBox.y : -SeamBox.y,
-                                     corner & 4 ? SeamBox.z : -SeamBox.z};
-        const double depth = dot(p, view.forward);
-        if (depth < 0.12) {  // it reaches behind the eye: anywhere on the screen
-            left = top = 0;
-            right = bottom = 1;
-            continue;
+        for (const int edge : {1, 2, 4}) {  // one that comes from behind the eye counts from there on
+            const Vec3 p = cornerAt(corner), way = cornerAt(corner ^ edge) - p;
+            const double behind = 0.12 - dot(p, view.forward);
+            const double cut = behind > 0 ? behind / dot(way, view.forward) : 0;
+            if (cut < 0 || cut > 1) continue;
+            const Vec3 seen = p + cut * way;
+            const double depth = dot(seen, view.forward);
+            const double u = 0.5 + 0.5 * dot(seen, view.right) / (depth * view.sideHalf);
+            const double v = 0.5 - 0.5 * dot(seen, view.up) / (depth * view.tanHalf);
+            left = std::clamp(u, 0.0, left);
+            right = std::clamp(u, right, 1.0);
+            top = std::clamp(v, 0.0, top);
+            bottom = std::clamp(v, bottom, 1.0);
         }
-        const double u = 0.5 + 0.5 * dot(p, view.right) / (depth * view.sideHalf);
-        const double v = 0.5 - 0.5 * dot(p, view.up) / (depth * view.tanHalf);
-        left = std::min(left, u);
-        right = std::max(right, u);
-        top = std::min(top, v);
-        bottom = std::max(bottom, v);
     }
     if (right <= left || bottom <= top) return;
     frame.faultRay = float4(centre, weight);
