@@ -52,10 +52,10 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
             saturate((480 - away) / 90) * saturate((away - 130) / 50) * smoothstep(0.15, 0.35, facing);
         addPlants(ground, s, 0.25, lerp(-0.2, min(1.5 * density - 0.35, 0.45), shrubs), towardsEye, 0);
     }
-    float treelike = smoothstep(0.35, 0.65, facing);
+    float treelike = smoothstep(0.35, 0.65, facing) * (1 - fallenAsh());
     float young = saturate((760 - away) / 160) * saturate((away - 180) / 260) * treelike;
     if (young > 0) addPlants(ground, s, 0.5, lerp(-0.2, min(1.3 * density - 0.2, 0.7), young), towardsEye, 0);
-    float from = lerp(480, 300, treelike * (1 - fallenAsh()));
+    float from = lerp(480, 300, treelike);
     if (away > from) {
         // From afar groups stand for trees: not all from one line on, which would travel with the eye.
         density = lerp(-0.2, density, smoothstep(from, 850, away));
