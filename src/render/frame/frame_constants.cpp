@@ -227,9 +227,10 @@ void Filler::nearShadow() {
     Vec3 target = 27 * view.forward;
     double width = NearShadowWidth;
     const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
-    if (!keepsShadow(renderer, journey, view)) view.lightPixels = renderer.picture.flightShadowPixels;
-    const bool small = view.lightPixels < NearShadowPixels;
-    if (small) {  // high in the air only the hall is near: its shade stays sharp
+    const bool inFlight = renderer.picture.simplified && !keepsShadow(renderer, journey, view);
+    // Who walks about in a hovering hall sees its shade from close by.
+    if (inFlight && journey.aboard) view.lightPixels = renderer.picture.flightShadowPixels;
+    if (inFlight) {  // high in the air only the hall is near: its shade stays sharp
         const double high = smoothStep(90, 130, view.heightAboveGround);
         target = lerp(target, hall, high);
         width -= 82 * high;
@@ -258,7 +259,7 @@ void Filler::nearShadow() {
     constexpr double grid = 64;
     const auto nearest = [](double x) { return std::round(x / grid) * grid; };
     const Vec3 still{nearest(eye.x), nearest(eye.y), nearest(eye.z)};
-    square.snapTo((small ? journey.shipPos : still) - eye, view.lightPixels);
+    square.snapTo((inFlight ? journey.shipPos : still) - eye, view.lightPixels);
     aimNearShadow(frame, view, square.middle, view.light, square.width);
 }
 
