@@ -15,7 +15,6 @@ struct PictureLimits {
     std::uint32_t worthATest = 6144;  // indices
     bool coarseGround = false;        // it may err by three pixels wherever it lies, and far blocks, too
     bool keepsShadows = false;        // the near map serves several pictures
-    int flightShadowPixels = NearShadowPixels;  // of each side of that map, seen from the helm in flight
 };
 
 inline constexpr PictureLimits WholePicture;
@@ -27,6 +26,5 @@ inline constexpr PictureLimits SimplePicture = [] {
     PictureLimits limits = SmallPicture;
     limits.simplified = true;
     limits.cloudScale = SimplePictureCloudScale;
-    limits.flightShadowPixels = NearShadowPixels / 2;
     return limits;
 }();

@@ -229,7 +229,7 @@ void Filler::nearShadow() {
     const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
     const bool inFlight = renderer.picture.simplified && !keepsShadow(renderer, journey, view);
     // Who walks about in a hovering hall sees its shade from close by.
-    if (inFlight && journey.aboard) view.lightPixels = renderer.picture.flightShadowPixels;
+    if (inFlight && journey.aboard) view.lightPixels = NearShadowPixels / 2;
     if (inFlight) {  // high in the air only the hall is near: its shade stays sharp
         const double high = smoothStep(90, 130, view.heightAboveGround);
         target = lerp(target, hall, high);
