@@ -65,7 +65,7 @@ float sunThrough(Texture2D map, float3 place, float2 rise, float2 pixel) {
 // What stands close to the eye casts sharp shadows. Where their map is kept, the next one fades in.
 float nearShade(float3 offset, float3 normal, float2 pixel) {
     if (fromAfar) return 1;
-    // Of NearShadowPixels: in flight simple pictures have fewer, but they need no `rise`.
+    // As wide as NearShadowPixels of its texels are. A simple picture may have fewer, but needs no `rise`.
     float width = NearShadowWidth * nearShadowScale(), steep = length(cross(normal, towardsLight()));
     float3 above = offset + (0.3 + 1.1 * steep) * width / NearShadowPixels * normal,
            place = inShadowMap(above, lightVP);
