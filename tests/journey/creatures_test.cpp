@@ -58,7 +58,7 @@ TEST(Birds, FlyWhereTheyLook) {
 }
 
 TEST(Beasts, ClimbAndSleep) {
-    if (placeAnimalCount() == 0) GTEST_SKIP() << "no great trees yet";
+    ASSERT_EQ(placeAnimalCount(), 8);
     const Vec3 nobody{0, 9000, 0};
     expectAt(placeAnimalPose(4, 42, nobody).position, {-5038.01, 734.94, -1145.55}, 0.1, "feeding");
     expectAt(placeAnimalPose(1, 57, nobody).position, {2405.74, 143.95, -1384.00}, 0.1, "in the high fork");
