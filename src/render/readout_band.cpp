@@ -47,6 +47,6 @@ void drawTitleCard(Renderer& renderer, const char* status, double progress) {
 
     ReadoutLines lines;
     lines.line = {"Kelva", "Tirun", status, renderer.hidden ? "Preview" : displayPresetName(renderer),
-                  std::to_string(renderer.width) + " x " + std::to_string(renderer.height)};
+                  std::to_string(renderer.backWidth) + " x " + std::to_string(renderer.backHeight)};
     drawReadout(renderer, lines);
 }
