@@ -123,6 +123,7 @@ void hearPlayer(Game& game);           // at the window, or at the terminal of a
 std::string howFar(const Game& game);  // "2 of 8 pictures", of a run that ends by itself
 
 void keepCrossing(SaveRecord& saves);  // makes the last wake save however the run ends
+void leaveWithoutScreen();             // saves likewise and ends the process at once
 
 void showLoadingScreen(Game& game, const char* text, bool first);
 

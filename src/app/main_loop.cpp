@@ -149,8 +149,6 @@ void drawShadowsAndSettle(Game& game, LoopFrame& frame) {
     frame.draw = game.options.study ? loop.settled >= 5 : loop.ready || loop.settled > 0;
     if (!loop.ready && loop.settled > (game.options.bench ? PicturesBeforeRoute : 1)) {
         loop.ready = true;
-        // Again: exit() begins with what was registered last, and that must not be a table of the world.
-        if (game.options.play) keepCrossing(game.saves);
         runLog() << "ready_ms=" << (frame.pumped - game.startTime) * 1000 << " frames=" << loop.frame
                  << " tiles=" << game.renderer.residentTiles << std::endl;
     }

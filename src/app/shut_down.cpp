@@ -64,16 +64,15 @@ void writeStreamingSummary(const Game& game) {
 
 }  // namespace
 
-// When the screen goes, its library ends the process by exit(), past the game's destructors. Threads go on
-// then: the world's tables, which they read, must stay.
-void keepCrossing(SaveRecord& saves) {
-    keptCrossing = &saves;
-    const auto leave = [](int status, void*) {
-        if (!keptCrossing) return;
-        finishCrossingAfterFailure();
-        std::_Exit(status);
-    };
-    on_exit(leave, nullptr);
+void keepCrossing(SaveRecord& saves) { keptCrossing = &saves; }
+
+// Not by exit(): threads go on, and the world's tables, which they read, must stay.
+void leaveWithoutScreen() {
+    finishCrossingAfterFailure();
+    constexpr const char* Gone = "The screen is gone.";
+    runLog() << Gone << std::endl;
+    std::cerr << Gone << std::endl;
+    std::_Exit(1);
 }
 
 void finishGame(Game& game, ClipReceipt& receipt) {

@@ -168,6 +168,20 @@ Screen primaryScreen() {
     return screen;
 }
 
+void whenScreenGoes(void (*leave)()) {
+    static void (*toLeave)() = nullptr;
+    toLeave = leave;
+    using Handler = int (*)(void* display);
+    void* library = SDL_LoadObject("libX11.so.6");  // SDL loads it by name, too
+    if (!library) return;
+    const auto setHandler =
+        reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
+    setHandler([](void*) {
+        toLeave();
+        return 0;
+    });
+}
+
 Window::Window(const char* title, int width, int height) {
     constexpr Uint32 flags =
         SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_VULKAN | SDL_WINDOW_ALLOW_HIGHDPI;

@@ -48,6 +48,10 @@ struct Screen {
 // Without a screen or a display server `found` is false and nothing else happens.
 Screen primaryScreen();
 
+// An X server that goes would end the process by exit(), under its threads: `leave` ends it before that.
+// To be called before the first window. On Wayland a close request or an error of the graphics comes instead.
+void whenScreenGoes(void (*leave)());
+
 class Window {
   public:
     // Hidden until fillScreen. Throws std::runtime_error when no window can be made.

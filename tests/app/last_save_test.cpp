@@ -1,9 +1,11 @@
 // The last wake save of a run that nobody ended in order.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <filesystem>
+#include <memory>
+#include <optional>
 
+#include "../support/virtual_screen.h"
 #include "app/game.h"
 #include "platform/system.h"
 
@@ -28,17 +30,19 @@ TEST(LastSave, IsMadeHoweverTheRunEnds) {
     }
     EXPECT_EQ(fs::file_size(failed), 10u);
 
-    // As Xlib does when the screen goes.
-    const auto leave = [&] {
-        std::atexit([] { std::_Exit(4); });  // the world's tables would go, under threads that read them
+    const auto loseScreen = [&] {
+        std::optional<VirtualScreen> screen(std::in_place);
+        whenScreenGoes(leaveWithoutScreen);
         Game game({}, 0);
+        game.window = std::make_unique<Window>("Kelva", 640, 360);
         play(game, left);
-        std::exit(3);
+        screen.reset();
+        for (WindowEvent event;;) game.window->nextEvent(event);
     };
-    EXPECT_EXIT(leave(), testing::ExitedWithCode(3), "");
+    EXPECT_EXIT(loseScreen(), testing::ExitedWithCode(1), "The screen is gone.");
     EXPECT_EQ(fs::file_size(left), 10u);
     fs::create_directory(left + ".tmp");  // nothing can be written there
-    EXPECT_EXIT(leave(), testing::ExitedWithCode(3), "The end of this journey could not be saved.");
+    EXPECT_EXIT(loseScreen(), testing::ExitedWithCode(1), "The end of this journey could not be saved.");
     fs::remove_all(folder);
 }
 
