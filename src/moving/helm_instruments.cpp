@@ -1,5 +1,5 @@
-// What the pilot reads at a glance: a dial that points the way, a gauge of what the hull still bears, and two
-// lanterns that repeat a boat's answer.
+// What moves or lights up before the pilot: a needle that points the way, bars for what the hull still bears,
+// and two lanterns that repeat a boat's answer. The dials of speed and height stand in vimana/gauges.cpp.
 #include <algorithm>
 #include <cmath>
 

@@ -41,8 +41,8 @@ void addPlants(inout Ground ground, Spot s, float scale, float density, float2 t
     ground.normal = normalize(ground.normal + 1.2 * covered * float3(side.x, 0, side.y));
 }
 
-// Painted shrubs stand up to 480 m away, trees from 300 m on, young ones in between: or woods would turn into
-// meadows before the eye. All come and go plant by plant.
+// Painted shrubs stand up to 480 m away, trees from 300 m on, young ones from 180 to 760 m: or woods would
+// turn into meadows before the eye. All come and go plant by plant.
 // Seen flat, or grey with ash, trees would be dashes and scales: there they end at 480 m.
 void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
     float away = length(s.offset), facing = -dot(s.offset, normal) / away;
