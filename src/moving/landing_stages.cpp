@@ -42,6 +42,8 @@ void buildLandingStages(const MovingFrameContext& context) {
         MeshBuilder& mesh = context.mesh;
         addOrientedBox(mesh, stage - 0.228 * WorldUp, {5.65, 0.234, 2.762}, {0x635354, Matte});
         addOrientedBox(mesh, stage - 0.136 * WorldUp, {5.735, 0.071, 2.807}, {Brass, BoatMetal});
+        // Seen through the gaps, and from afar in the place of all planks.
+        addOrientedBox(mesh, stage + 0.0175 * WorldUp, {5.5, 0.012, 2.71}, {0x7A4C34, BoatPaint});
         for (int plank = -14; distance <= 150 && plank <= 14; ++plank)
             addOrientedBox(mesh, stage + Vec3{0.38 * plank, 0.016, 0}, {0.183, 0.014, 2.719},
                            {plank % 2 ? 0x99664Au : 0x845439u, BoatPaint});

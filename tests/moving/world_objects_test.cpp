@@ -35,8 +35,8 @@ int countMaterial(const MeshBuilder& mesh, double material) {
 
 TEST(WorldObjects, AStageCloseBy) {
     const MeshBuilder stage = Scene(StageAnchors[1] + Vec3{3, 2, 3}).build(buildLandingStages);
-    EXPECT_EQ(stage.vertices.size(), 2688u);
-    EXPECT_EQ(stage.indices.size(), 5532u);
+    EXPECT_EQ(stage.vertices.size(), 2712u);
+    EXPECT_EQ(stage.indices.size(), 5568u);
 }
 
 TEST(WorldObjects, ACoilIsFinerBesideTheEngine) {

@@ -33,7 +33,7 @@ TEST(SiteBuildings, PartsHaveTheirSizeAndPlace) {
         {"furnishings", addRainHouseHallFurnishings, 2808, 26328, -849512.4},
         {"terrace", buildMooringRails, 2664, 7976, 189967.7},
         {"Wind Steps", buildWindStepsSite, 14276, 59184, -585681.6},
-        {"Fold Camp", buildFoldCampSite, 17636, 86080, 8846208.8},
+        {"Fold Camp", buildFoldCampSite, 17660, 86104, 8848978.2},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(built([&](MeshBuilder& mesh) { c.build(mesh, false); }).vertices.size(), c.far) << c.name;

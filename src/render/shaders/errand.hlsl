@@ -130,7 +130,7 @@ Surface paperWindow(SurfacePoint p) {
     float far = smoothstep(75, 98, distance);
     Surface band =
         surfaceOf(BoatLamp, play.coil > 0.9 ? float4(1, 0.706, 0.322, 0) : float4(0.796, 0.42, 0.208, 0),
-                  p.offset, normal, pixel);
+                  p.offset, normal, pixel, 0);
     float remains = 1 - 0.8 * family * smoothstep(110, 98, distance);
     s.albedo = lerp(s.albedo, band.albedo * remains, far);
     s.glow = lerp(light / exposure(), band.glow * remains, far);

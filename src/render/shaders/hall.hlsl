@@ -98,7 +98,7 @@ float4 lacquer(SurfacePoint p, bool front : SV_IsFrontFace) : SV_TARGET0 {
     float3 normal = normalize(p.normal);
     if (!front) normal = -normal;
     float3 local = inHallFrame(normal);
-    Surface s = surfaceOf(p.material, deckColour(p), p.local, local, pixelSize(p.offset));
+    Surface s = surfaceOf(p.material, deckColour(p), p.local, local, pixelSize(p.offset), fwidth(p.local.xy));
     s.normal = normal;
     float4 house = houseLight(p.local, local);
     addScorch(s, p.local, house.a);

@@ -70,7 +70,8 @@ Surface stoneSurface(float3 albedo, float3 place, float3 normal, float pixel, fl
     return s;
 }
 
-Surface woodSurface(float3 albedo, float3 place, float3 normal, float pixel) {
+// `reach` is how far a pixel reaches along x and y: a narrower joint would break into dashes.
+Surface woodSurface(float3 albedo, float3 place, float3 normal, float pixel, float2 reach) {
     float3 w = abs(normal);
     float2 at = w.y > 0.7 ? place.xz : w.x > w.z ? place.yz : place.yx;  // across the boards, along them
     float board = floor(at.x / 0.19), edge = abs(frac(at.x / 0.19) - 0.5) * 0.38;
@@ -79,7 +80,8 @@ Surface woodSurface(float3 albedo, float3 place, float3 normal, float pixel) {
     float grain = noiseAt(float2(at.x * 160, at.y * 2.2 + board * 17)) * 0.6 +
                   noiseAt(float2(at.x * 45, at.y * 0.9)) * 0.4;
     tone *= lerp(1, 0.8 + 0.4 * grain, drawable(0.015, pixel));
-    tone *= lerp(1, lerp(0.45, 1, smoothstep(0.19, 0.184 - pixel, edge)), shown);
+    float joint = 0.006 + (w.y > 0.7 ? reach.x : reach.y), dark = 0.55 * min(0.009 / joint, 1);
+    tone *= 1 - dark * shown * smoothstep(0.19 - joint, 0.19, edge);
     Surface s = plainSurface(albedo * tone, normal);
     s.coat = 0.45;
     s.gloss = 130;
@@ -222,12 +224,12 @@ Surface plainOf(float material, float4 colour, float3 albedo, float3 normal) {
     return s;
 }
 
-Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, float pixel) {
+Surface surfaceOf(float material, float4 colour, float3 place, float3 normal, float pixel, float2 reach) {
     float3 albedo = linearColour(colour.rgb);
     material = withoutWeather(material);
     if (isStone(material)) return stoneOf(material, colour, albedo, place, normal, pixel);
     if (isAmong(material, Timber, HeavyTimber) && !isMaterial(material, BoatPaint))
-        return woodSurface(albedo, place, normal, pixel);
+        return woodSurface(albedo, place, normal, pixel, reach);
     if (isAmong(material, RunnelWater, FountainJet))
         return basinSurface(albedo, colour.a, place, normal, pixel,
                             isMaterial(material, BasinWater) ? 0.2 : 1);

@@ -70,6 +70,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     if (isAmong(p.material, Weave, WovenStripe))  // the flat faces of a cloth join into soft folds
         normal = normalize(lerp(normal, -normalize(p.offset), 0.33));
     float pixel = pixelSize(p.offset);
+    float2 reach = fwidth(p.offset.xy);
     bool paper = isPaperWindow(p.material);
     Surface s;
     if (paper)
@@ -81,7 +82,7 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     else if (isMaterial(p.material, Bark))
         s = barkAt(p, normal, pixel, grain);
     else
-        s = surfaceOf(p.material, p.colour, patternPlace(p), normal, pixel);
+        s = surfaceOf(p.material, p.colour, patternPlace(p), normal, pixel, reach);
     if (isFur(p.material)) s.albedo *= furTone(p.offset, normal);
     if (isMaterial(p.material, SoftFlame)) {  // a flame reddens towards its rim
         float rim = 1 + dot(normal, normalize(p.offset));

@@ -72,6 +72,7 @@ void addBent(MeshBuilder& mesh, double z, bool near) {
 void buildFoldCampJetty(MeshBuilder& mesh, bool near) {
     addPlankSpan(mesh, {{0, SitePaving, 17}, {0, Deck, South}, {2.37, 0, 0}, 0.667, 0xBA8352}, near);
     addOrientedBox(mesh, {0, 0.5302, 38}, {2.366, 0.201, 15}, {0x35201C, Timber});
+    addOrientedBox(mesh, {0, 0.7, 38}, {2.36, 0.0315, 14.99}, {0x6B4530, Timber});  // seen through the gaps
     addPlanks(mesh, near);
     for (const double x : {-2.16, -0.73, 0.73, 2.16})
         addOrientedBox(mesh, {x, 0.214, 38}, {0.129, 0.164, 15.244}, {DarkWood, Timber});
