@@ -70,7 +70,6 @@ struct LeafSurface {
     float2 at;
     float layer;   // of leafMap
     float size;    // of the card, pixels
-    float wide;    // across the stem, pixels
     float facing;  // 1 seen from the front, 0 from its edge
     float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
     float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
@@ -98,7 +97,6 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float mean2 = 0.5 * (dot(right, right) + dot(down, down));
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
-    card.wide = rsqrt(right.x * right.x + down.x * down.x + 1e-12);
     card.facing = area / longer2;
     float from = p.leaf.w < 0 ? 200 : 40;  // conifers later: their twigs before the sky would get thin
     card.fine = !simplePicture && p.leaf.w <= 0 && (card.layer < 1.5 || card.layer > 6.5)
@@ -118,6 +116,13 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     return card;
 }
 
+// A spray of small leaves. Of its stems, which would be planks close by, only the lighter middle stays.
+float4 smallSpray(float2 at, float mip) {
+    float4 texel = leafMap.SampleLevel(repeatS, float3(at, 1), mip);
+    texel.a *= lerp(1, smoothstep(0.52, 0.55, texel.r), texel.g);
+    return texel;
+}
+
 // What stands there, R shade, G wood, B petals, A coverage, where so much of the leaves around is `covered`.
 float4 leafPaint(LeafSurface card, float covered) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(card.at, card.layer), card.mip);
@@ -130,22 +135,19 @@ float4 leafPaint(LeafSurface card, float covered) {
         return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
-    // Close by, a stem would be a plank: it gets thinner than painted.
-    float thinner = card.fine * (1 - card.at.y) * clamp(0.038 - 6 / card.wide, 0, 0.028);
-    if (texel.g > 0 && thinner > 0) {
-        float3 beside = float3(card.at.x + thinner, card.at.y, card.layer);
-        texel.g = min(texel.g, leafMap.SampleLevel(repeatS, beside, card.mip).g);
-    }
+    // Close by, a stem would be a plank: only its lighter middle stays.
+    float edge = 0.5 * card.fine * saturate(card.size / 300);
+    texel.g *= smoothstep(edge, edge + 0.03, texel.r);
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
         float4 small = 0;
         if (covered > 0.3) {
             float2 turned = 2.9 * mul(float2x2(0.8, -0.6, 0.6, 0.8), card.at);
-            small = leafMap.SampleLevel(repeatS, float3(turned, 1), card.fineMip);
+            small = smallSpray(turned, card.fineMip);
             float open = saturate((card.size - 70) / 130);  // near the eye there are gaps between the leaves
             small.a += max(0.42 * (1 - open), card.closed);
             if (small.a < 0.6) {  // a second spray behind the first
-                float4 behind = leafMap.SampleLevel(repeatS, float3(turned.yx + 0.45, 1), card.fineMip);
+                float4 behind = smallSpray(turned.yx + 0.45, card.fineMip);
                 behind.r *= 0.75;
                 behind.a *= lerp(1, smoothstep(0.6, 0.9, covered), open);
                 small = lerp(behind, small, saturate(4 * small.a - 1.5));
