@@ -41,7 +41,7 @@ void addRoot(const RootSystem& tree, const Root& root) {
     const Vec3 p3 = tree.snap(tree.base + 0.82 * length * out + 0.21 * swerve * side, 0.092 * w);
     const Vec3 p4 = tree.snap(tree.base + length * out + swerve * side, -0.091);
     const TrunkStation stations[] = {
-        {start, 0.924 * w}, {p1, w}, {p2, 0.583 * w}, {p3, 0.347 * w}, {p4, 0.129 * w}};
+        {start, 0.5 * w}, {p1, w}, {p2, 0.583 * w}, {p3, 0.347 * w}, {p4, 0.129 * w}};
     sweepTrunkTube(tree.mesh, stations, tree.rich ? 12 : 6, key, tree.colour);
     if (!tree.rich) return;
 
