@@ -83,7 +83,8 @@ class ScreenGate {
         toggle_ = pulling_ ? context_.fromEye(handHoldPoint(journey)) : at(0, 1.12, 0.51);
         half_ = pulling_ ? 0.134 * rightOf(directionFromYaw(journey.yaw)) : Vec3{0.242, 0, 0};
         addSaggingRope(mesh_, ring, toggle_, 0.074, 0.027, 0xEAA64A, 7);
-        addBeam(mesh_, toggle_ - half_, toggle_ + half_, pulling_ ? 0.028 : 0.054, {0xF3AC4B, BoatMetal});
+        addTimber(mesh_, toggle_ - half_, toggle_ + half_, pulling_ ? 0.028 : 0.054, {0xF3AC4B, BoatMetal},
+                  Ends::Both);
     }
 
     void addGrips() {

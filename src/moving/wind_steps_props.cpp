@@ -45,7 +45,8 @@ void addCapstanWheel(MeshBuilder& mesh, Vec3 centre, double radius, double turn,
         const Vec3 inner = at(0.853 * radius, i), outer = at(1.17 * radius, i), half{0.225, 0, 0};
         addQuad(mesh, inner - half, inner + half, outer + half, outer - half, {Clay, BoatPaint});
     }
-    addBeam(mesh, centre - Vec3{0.27, 0, 0}, centre + Vec3{0.37, 0, 0}, 0.106, {Brass, BoatMetal});
+    addTimber(mesh, centre - Vec3{0.27, 0, 0}, centre + Vec3{0.37, 0, 0}, 0.106, {Brass, BoatMetal},
+              Ends::Both);
 }
 
 void addCapstanBench(const MovingFrameContext& context, Vec3 bench) {
@@ -66,8 +67,8 @@ void addCapstanBench(const MovingFrameContext& context, Vec3 bench) {
     const Vec3 grip = context.fromEye(capstanGrip(ferry));
     const auto along = [&](double x) { return grip + Vec3{x, 0, 0}; };
     addBeam(mesh, along(0.426), along(0.123), 0.031, {Brass, BoatMetal});
-    addBeam(mesh, along(0.131), along(-0.077), 0.053, {WarmWood, BoatPaint});
-    addBeam(mesh, along(-0.077), along(-0.112), 0.064, {DarkWood, BoatMetal});
+    addTimber(mesh, along(0.131), along(-0.077), 0.053, {WarmWood, BoatPaint}, Ends::Both);
+    addTimber(mesh, along(-0.077), along(-0.112), 0.064, {DarkWood, BoatMetal}, Ends::Both);
 }
 
 void addCapstanRope(MeshBuilder& mesh, Vec3 bench, Vec3 post) {

@@ -238,7 +238,7 @@ TEST(MovingMeshes, StayInTheirPlacesThroughTheErrand) {
         sum += placeSum(mesh) / 1000;
     };
     ASSERT_TRUE(play.reachRainHouse() && play.openChannel() && play.leadOverLowPass() && play.goAshore());
-    EXPECT_NEAR(sum, -15812.8, 1);
+    EXPECT_NEAR(sum, -15832.3, 1);
 }
 
 }  // namespace
