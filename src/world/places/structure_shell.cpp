@@ -152,7 +152,7 @@ void addStructureShell(MeshBuilder& mesh, const ColliderBox& box, int site, bool
     const Shell shell(box, site);
     const Vec3 half = halfOf(planOf(box));
     addOrientedBox(mesh, shell.at(0, 0, 0.073), {half.x, 0.073, half.z}, {0x472C27, Timber});
-    addOrientedBox(mesh, shell.at(0, 0, 0.147), {half.x + 0.064, 0.043, half.z + 0.064}, BronzeTrim);
+    addOrientedBox(mesh, shell.at(0, 0, 0.146), {half.x + 0.064, 0.043, half.z + 0.064}, BronzeTrim);
     for (const double side : {-1.0, 1.0}) {
         addShellRoofBand(mesh, shell, side, 0, Break);
         addShellRoofBand(mesh, shell, side, Break, 1);
