@@ -115,25 +115,29 @@ bool isStair(WalkZone zone) {
 }
 
 double vimanaZoneFloorHeight(WalkZone zone, Vec3 p, const VimanaSupport& support, bool smooth) {
-    const double up = (SideStairFoot - std::abs(p.x)) / 1.29;  // a side stair
+    const double up = (SideStairFoot - std::abs(p.x)) / (SideStairFoot - DoorX);  // a side stair
     switch (zone) {
         case WalkZone::outside:
             return p.y;
         case WalkZone::sternStair:
-            return quantisedLerp(support.sternFoot, MainDeck, (p.z - SternStairFoot) / SternStairLength, 15,
-                                 smooth);
+            return quantisedLerp(support.sternFoot, MainDeck, (p.z - SternStairFoot) / SternStairLength,
+                                 SternStairSteps, smooth);
         case WalkZone::deck:
             return vimanaDeckFloorHeight(p.x, p.z);
         case WalkZone::lowerStair:
-            return quantisedLerp(HoldFloor, MainDeck, (p.z - LowerStairFoot) / 4.16, 13, smooth);
+            return quantisedLerp(HoldFloor, MainDeck,
+                                 (p.z - LowerStairFoot) / (InnerStairsZ - LowerStairFoot), LowerStairSteps,
+                                 smooth);
         case WalkZone::lowerRoom:
             return HoldFloor;
         case WalkZone::portStair:
-            return quantisedLerp(support.portFoot, HoldFloor, up, 3, smooth);
+            return quantisedLerp(support.portFoot, HoldFloor, up, SideStairSteps, smooth);
         case WalkZone::starboardStair:
-            return quantisedLerp(support.starboardFoot, HoldFloor, up, 3, smooth);
+            return quantisedLerp(support.starboardFoot, HoldFloor, up, SideStairSteps, smooth);
         case WalkZone::lookoutStair:
-            return quantisedLerp(MainDeck, UpperDeck, (InnerStairsZ - p.z) / 5.1, 16, smooth);
+            return quantisedLerp(MainDeck, UpperDeck,
+                                 (InnerStairsZ - p.z) / (InnerStairsZ - LookoutStairHead), LookoutStairSteps,
+                                 smooth);
         case WalkZone::lookout:
             return UpperDeck;
         default:

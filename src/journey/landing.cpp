@@ -79,12 +79,13 @@ struct Stair {
 };
 
 Stair stairOf(HallExit exit) {
-    if (exit == HallExit::Stern)
-        return {0.87,     MainDeck, 15, -0.63, 0.56, -0.065, {0, 0, SternStairFoot}, {0, 0, SternStairHead},
-                {1, 0, 0}};
+    if (exit == HallExit::Stern) {
+        constexpr Vec3 foot{0, 0, SternStairFoot}, edge{0, 0, SternStairHead};
+        return {0.87, MainDeck, SternStairSteps, -0.63, 0.56, -0.065, foot, edge, {1, 0, 0}};
+    }
     const double side = exit == HallExit::Port ? -1 : 1;
     const Vec3 foot{SideStairFoot * side, 0, DoorZ}, edge{DoorX * side, 0, DoorZ};
-    return {0.695, HoldFloor, 3, -0.298, 0.249, -0.341, foot, edge, {0, 0, 1}};
+    return {0.695, HoldFloor, SideStairSteps, -0.298, 0.249, -0.341, foot, edge, {0, 0, 1}};
 }
 
 }  // namespace

@@ -36,7 +36,8 @@ void addGangwayTruss(MeshBuilder& mesh, double foot, double side) {
 }
 
 void addGangway(MeshBuilder& mesh, double foot) {
-    addStairFlight(mesh, {0, foot, SternStairFoot}, {0, MainDeck, SternStairHead}, 0.891, 15, false);
+    addStairFlight(mesh, {0, foot, SternStairFoot}, {0, MainDeck, SternStairHead}, 0.891, SternStairSteps,
+                   false);
     for (const double side : Sides) addGangwayTruss(mesh, foot, side);
 }
 
@@ -63,7 +64,8 @@ void addOpenDoor(MeshBuilder& mesh, double side, double foot) {
     constexpr double Pitch = DoorHeight / 14;
     constexpr std::uint32_t Slat = 0xF9000000;
     const double x = DoorX * side;
-    addStairFlight(mesh, {SideStairFoot * side, foot, DoorZ}, {x, HoldFloor, DoorZ}, 0.756, 3, false);
+    addStairFlight(mesh, {SideStairFoot * side, foot, DoorZ}, {x, HoldFloor, DoorZ}, 0.756, SideStairSteps,
+                   false);
     for (int i = 0; i < 14; ++i) {
         const double y = HoldFloor + (i + 0.5) * Pitch;
         addBoardFaces(mesh, {x, y, DoorZ}, {0.043, 0.501 * Pitch, DoorHalfWidth}, true,

@@ -19,11 +19,15 @@ inline constexpr double LowerStairX = -1.9, LookoutStairX = 1.932;
 inline constexpr double InnerStairsZ = 2.56, LowerStairFoot = -1.6, LookoutStairHead = -2.54;
 
 // The stair that is let down from the stern (z).
-inline constexpr double SternStairFoot = -15.2, SternStairHead = -8, SternStairLength = 7.2;
+inline constexpr double SternStairHead = -8, SternStairLength = 7.2;
+inline constexpr double SternStairFoot = SternStairHead - SternStairLength;
 
 // The doors from the hold to either side: their middle (z), their sill and the foot of the stair before it
 // (x).
 inline constexpr double DoorZ = -2.59, DoorX = 3.46, SideStairFoot = 4.75;
+
+// How many steps the stairs have.
+inline constexpr int SternStairSteps = 15, SideStairSteps = 3, LowerStairSteps = 13, LookoutStairSteps = 16;
 
 // Furniture of the hold: the bed (z), the rug, and the drum of the coil that holds the hall in the air.
 inline constexpr double DaybedZ = -5.918;

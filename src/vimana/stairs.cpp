@@ -21,7 +21,8 @@ struct Flight {
     Vec3 across = rightOf(forward);
     double yaw = atan2Exact(forward.x, forward.z);
 
-    bool isGangway() const { return !inner && treads == 15; }
+    bool isGangway() const { return !inner && treads == SternStairSteps; }
+    bool isSideStair() const { return !inner && treads == SideStairSteps; }
     Vec3 at(double along, double height, double side) const {
         return foot + along * forward + height * WorldUp + side * across;
     }
@@ -55,7 +56,7 @@ void addTread(MeshBuilder& mesh, const Flight& flight, int k) {
     for (const double side : Sides) {
         addInlay(side * (w - 0.155), 0.025, Brass);
         addInlay(side * (w - 0.206), 0.046, Indigo);
-        if (flight.inner || flight.treads > 4) addInlay(side * (w - 0.24), 0.012, BrightBrass);
+        if (!flight.isSideStair()) addInlay(side * (w - 0.24), 0.012, BrightBrass);
     }
 }
 
@@ -79,7 +80,7 @@ void addLantern(MeshBuilder& mesh, const Flight& flight, Vec3 postTop, bool firs
             {head + 0.014, 0.104, Wood}, {head + 0.028, 0.067, BrightBrass}, {head + 0.041, 0, Brass},
         };
         buildLathe(mesh, postTop, lantern, 7);
-    } else if (flight.treads == 3 && first) {
+    } else if (first) {
         constexpr LatheRing Lantern[] = {
             {0.070, 0.064, Bronze},  {0.106, 0.077, {0xFFAD43, StepLantern}},
             {0.269, 0.076, Brass},   {0.285, 0.079, Verdigris},
@@ -90,7 +91,7 @@ void addLantern(MeshBuilder& mesh, const Flight& flight, Vec3 postTop, bool firs
 }
 
 void addHandrail(MeshBuilder& mesh, const Flight& flight, Vec3 foot, double side) {
-    const bool low = flight.treads < 4;
+    const bool low = flight.isSideStair();
     const double height = low ? 0.716 : 0.854;
     const Vec3 slope = flight.top - flight.foot;
     const Vec3 start = foot + (low ? 0.124 : 0.032) * slope, end = foot + (low ? 0.927 : 0.978) * slope;
@@ -101,7 +102,7 @@ void addHandrail(MeshBuilder& mesh, const Flight& flight, Vec3 foot, double side
     addRail(height + 0.043, 0.014, Brass);
     addRail(0.41, 0.02, Verdigris);
 
-    const int posts = flight.treads <= 3 ? 1 : flight.inner ? 4 : 5;
+    const int posts = low ? 1 : flight.inner ? 4 : 5;
     for (int i = 0; i <= posts; ++i) {
         const Vec3 post = start + double(i) / posts * (end - start), head = post + height * WorldUp;
         addOrientedBox(mesh, post + height / 2 * WorldUp, {0.031, height / 2, 0.031}, Wood);
@@ -203,7 +204,7 @@ void addDeckChevrons(MeshBuilder& mesh) {
 
 void addInnerStair(MeshBuilder& mesh) {
     addStairFlight(mesh, {LowerStairX, HoldFloor, LowerStairFoot}, {LowerStairX, MainDeck, InnerStairsZ},
-                   0.78, 13, true);
+                   0.78, LowerStairSteps, true);
     for (const WellFlank& flank : WellFlanks) addWellFlank(mesh, flank);
     addWellEnds(mesh);
     addHoldPartition(mesh, -3.04, -1.531, 0.36);

@@ -105,7 +105,7 @@ void addUpperStair(MeshBuilder& mesh) {
     for (const double side : Sides) addDeckEdge(mesh, side);
     for (const double side : Sides) addGable(mesh, side);
     addStairFlight(mesh, {LookoutStairX, MainDeck, InnerStairsZ},
-                   {LookoutStairX, UpperDeck, LookoutStairHead}, 0.735, 16, true);
+                   {LookoutStairX, UpperDeck, LookoutStairHead}, 0.735, LookoutStairSteps, true);
     for (const double v : {-1.0, 1.0}) addStairWell(mesh, v);
     addFloorStar(mesh);
     addHatchLines(mesh);
