@@ -4,6 +4,7 @@
 #include "vimana/hall.h"
 #include "vimana/hull.h"
 #include "vimana/parts.h"
+#include "world/layout/shared_numbers.h"
 
 namespace hall {
 namespace {
@@ -62,7 +63,7 @@ void addShutDoor(MeshBuilder& mesh, double side) {
 
 void addOpenDoor(MeshBuilder& mesh, double side, double foot) {
     constexpr double Pitch = DoorHeight / 14;
-    constexpr std::uint32_t Slat = 0xF9000000;
+    constexpr std::uint32_t Slat = std::uint32_t{DoorSlat} << 24;
     const double x = DoorX * side;
     addStairFlight(mesh, {SideStairFoot * side, foot, DoorZ}, {x, HoldFloor, DoorZ}, 0.756, SideStairSteps,
                    false);

@@ -22,8 +22,8 @@ struct Shutter {
     Vec3 width() const { return sideWindow ? Vec3{0, 0, 1} : Vec3{1, 0, 0}; }
     Vec3 inward() const { return sideWindow ? Vec3{centre.x < 0 ? 1.0 : -1.0, 0, 0} : Vec3{0, 0, 1}; }
     double halfWidth() const { return sideWindow ? half.z : half.x; }
-    std::uint32_t railMark() const { return sideWindow ? 0xF7 : 0xF8; }
-    std::uint32_t slatMark() const { return railMark() + 3; }
+    std::uint32_t railMark() const { return sideWindow ? SideRail : SternRail; }
+    std::uint32_t slatMark() const { return sideWindow ? SideSlat : SternSlat; }
 };
 
 void addShutterFrame(MeshBuilder& mesh, const Shutter& shutter) {
@@ -87,7 +87,7 @@ void addRingDial(MeshBuilder& mesh, Vec3 centre, double radius, bool upright) {
         for (int band = 0; upright && band < 3; ++band) {
             const Vec3 shift = (0.015 + 0.022 * band) * axis;
             addBeam(mesh, at(k) + shift, at(k + 1) + shift, 0.014,
-                    moving(0xFC, {band == 1 ? 0xD74A17u : 0xFFAC34u, Polished}));
+                    moving(SpareCoil, {band == 1 ? 0xD74A17u : 0xFFAC34u, Polished}));
         }
     }
     if (upright) addOrientedBox(mesh, centre, {0.038, 0.037, 0.038}, {0x21485B, Metal});

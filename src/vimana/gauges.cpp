@@ -71,7 +71,7 @@ void addFace(MeshBuilder& mesh, Vec3 centre, Finish finish) {
 void addScale(MeshBuilder& mesh, Vec3 centre, double side, std::uint32_t ink) {
     const Vec3 middle = centre + 0.007 * GaugePlane::Normal;
     for (int j = 0; j <= 32; ++j) {
-        const Vec3 radial = gaugeDirection((j * 0.03125 - 0.5) * 4.64);
+        const Vec3 radial = gaugeDirection((j * 0.03125 - 0.5) * GaugeArc);
         const bool major = j % 4 == 0;
         const std::uint32_t colour = side > 0 && j < 4    ? 0xE58441
                                      : side < 0 && j > 28 ? 0xB77753
@@ -109,14 +109,14 @@ void addHelmGauge(MeshBuilder& mesh, double side) {
                                                {0.003, 0, Slate}};
     constexpr LatheRing GaugeHubProfile[] = {
         {0.012, 0.022, Brass}, {0.019, 0.022, BrightBrass}, {0.026, 0.014, Verdigris}, {0.026, 0, Verdigris}};
-    const Vec3 centre{0.378 * side, 1.416, 5.881}, lift = 0.006 * GaugePlane::Normal;
+    const Vec3 centre{side * GaugeHub.x, GaugeHub.y, GaugeHub.z}, lift = 0.006 * GaugePlane::Normal;
     const std::uint32_t ink = side > 0 ? 0xE9F6DC : 0xFFDF9E;
 
     buildLathe(mesh, centre, GaugeBezelProfile, 48, GaugePlane::Normal, GaugePlane::Up);
     addFace(mesh, centre, {side > 0 ? 0x104846u : 0x172738u, Paint});
     for (int k = 0; k <= 4; ++k)
-        addSegmentText(mesh, centre + 0.081 * gaugeDirection((k * 0.25 - 0.5) * 4.64) + lift,
-                       std::to_string(k * (side > 0 ? 8 : 40)), 0.0124, ink);
+        addSegmentText(mesh, centre + 0.081 * gaugeDirection((k * 0.25 - 0.5) * GaugeArc) + lift,
+                       std::to_string(k * (side > 0 ? HighestOnGauge : FastestOnGauge) / 4), 0.0124, ink);
     addSegmentText(mesh, centre - 0.059 * GaugePlane::Up + lift, side > 0 ? "m" : "m/s", 0.01, ink);
     addScale(mesh, centre, side, ink);
     addNeedle(mesh, centre, side);

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "foundation/mesh.h"
+#include "world/layout/shared_numbers.h"
 
 namespace hall {
 
 struct GaugePlane {
     static constexpr Vec3 Right{1, 0, 0};
-    static constexpr Vec3 Up{0, 0.939692620785908, 0.342020143325669};
+    static constexpr Vec3 Up = GaugeUp;
     static constexpr Vec3 Normal{0, 0.342020143325669, -0.939692620785908};
 };
 

@@ -40,6 +40,6 @@ void buildVimanaMesh(MeshBuilder& mesh) {
         const std::size_t first = mesh.vertices.size();
         builder.append(mesh);
         if (!builder.lifted) continue;
-        for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].y += hall::HouseLift;
+        for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].y += HouseLift;
     }
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "foundation/mesh.h"
+#include "world/layout/shared_numbers.h"
 
 namespace hall {
 
@@ -47,7 +48,6 @@ struct HallBuilder {
 };
 extern const std::array<HallBuilder, 26> HallBuilders;
 
-inline constexpr float HouseLift = 2.1f;
 inline constexpr double HouseFloor = 0.6;  // the main deck, before the lift
 
 }  // namespace hall

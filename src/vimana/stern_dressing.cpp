@@ -41,7 +41,7 @@ void addBanner(MeshBuilder& mesh) {
 // The shaders swing a bell about its pivot, whose height they read from the colour's top byte.
 void addBell(MeshBuilder& mesh, Vec3 pivot, double length) {
     constexpr std::uint32_t Dark = 0x53403A, Iron = 0x303440, Bright = 0xC1984D, Dull = 0x99582A;
-    const auto mark = static_cast<std::uint32_t>(std::lround((pivot.y - 2.91) * 300)) << 24;
+    const auto mark = static_cast<std::uint32_t>(std::lround((pivot.y - LowestBell) * BellStepsAMetre)) << 24;
     const auto metal = [&](std::uint32_t colour) { return Finish{mark | colour, HungBell}; };
     const double mouth = -length;
     const LatheRing BellProfile[] = {

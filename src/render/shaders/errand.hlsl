@@ -147,8 +147,7 @@ float behindTongue(float3 place) { return channelWater() - 9.19 - (place.z + 288
 // The four lamp posts of each landing stage.
 float stageLamps(float3 place, float3 normal) {
     float sum = 0;
-    float3 local =
-        place - (place.x > -3000 ? float3(-1468.927, 1316.041, -268.82) : float3(-4973, 719.08, -1170));
+    float3 local = place - (place.x > -3000 ? RainHouseStage : WindStepsStage);
     if (defaultWorld() <= 0 || dot(local, local) > 14 * 14) return sum;
     for (int i = 0; i < 4; ++i) sum += lanternAt(StageLamps[i] - local, normal);
     return sum;

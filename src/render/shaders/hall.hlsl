@@ -1,14 +1,16 @@
 // The flying hall. Its shutters, slats, bells and needles are moved here, the same in both programs.
 
+bool isSlat(uint mark) { return mark == DoorSlat || mark == SideSlat || mark == SternSlat; }
+
 // Rails and slats of the shutters, by the top byte of their colour. Shut is how they are modelled.
 float3 shutterPart(float3 p, uint mark) {
     const float2 window = float2(2.192, 0.98), stern = float2(2.015, 0.814);  // top, height
     const float doorTop = 2.54;
     float open = 1 - shuttersClosed();
-    if (mark == 0xF7 || mark == 0xF8) p.y += 0.8778 * open * (mark == 0xF7 ? window.y : stern.y);
-    float top = mark == 0xFA ? window.x : mark == 0xFB ? stern.x : doorTop;
-    if (mark >= 0xF9 && mark <= 0xFB) p.y = top - (top - p.y) * (1 - 0.8778 * open);
-    if (mark == 0xFC && coilStored() < 1) p = float3(0, 3, 0);  // the coil is not in its locker
+    if (mark == SideRail || mark == SternRail) p.y += 0.8778 * open * (mark == SideRail ? window.y : stern.y);
+    float top = mark == SideSlat ? window.x : mark == SternSlat ? stern.x : doorTop;
+    if (isSlat(mark)) p.y = top - (top - p.y) * (1 - 0.8778 * open);
+    if (mark == SpareCoil && coilStored() < 1) p = float3(0, 3, 0);  // the coil is not in its locker
     return p;
 }
 
@@ -20,10 +22,10 @@ float3 bellPart(float3 p, float pivot) {
 }
 
 // `share` 0 to 1 of the scale; the needle is modelled pointing up.
-float3 needlePart(float3 p, float hub, float share) {
-    const float3 right = float3(1, 0, 0), up = float3(0, 0.93969, 0.34202);
-    float angle = (saturate(share) - 0.5) * 4.64;
-    float3 arm = p - float3(hub, 3.516, 5.881);
+float3 needlePart(float3 p, float side, float share) {
+    const float3 right = float3(1, 0, 0), up = GaugeUp;
+    float angle = (saturate(share) - 0.5) * GaugeArc;
+    float3 arm = p - float3(side * GaugeHub.x, GaugeHub.y + HouseLift, GaugeHub.z);
     float u = dot(arm, right), v = dot(arm, up);
     return p + (u * (cos(angle) - 1) + v * sin(angle)) * right + (v * (cos(angle) - 1) - u * sin(angle)) * up;
 }
@@ -37,13 +39,15 @@ float3 bannerPart(float3 p) {
 
 float3 hallPoint(MeshPoint v) {
     uint mark = v.colour >> 24;
-    if (isMaterial(v.material, HungBell)) return bellPart(v.position, 5.01 + mark / 300.0);
-    if (isMaterial(v.material, HeightNeedle)) return needlePart(v.position, 0.378, hallHeight() / 32);
-    if (isMaterial(v.material, SpeedNeedle)) return needlePart(v.position, -0.378, hallSpeed() * 157 / 160);
+    if (isMaterial(v.material, HungBell))
+        return bellPart(v.position, LowestBell + HouseLift + mark / BellStepsAMetre);
+    if (isMaterial(v.material, HeightNeedle)) return needlePart(v.position, 1, hallHeight() / HighestOnGauge);
+    if (isMaterial(v.material, SpeedNeedle))
+        return needlePart(v.position, -1, hallSpeed() * 157 / FastestOnGauge);
     if (isMaterial(v.material, SternBanner)) return bannerPart(v.position);
-    if (mark < 0xF7) return v.position;
+    if (mark < SideRail) return v.position;
     // Rolled up, metal lines of slats would be finer than a pixel: from the top down they are pressed flat.
-    bool metal = mark >= 0xF9 && mark <= 0xFB && isAmong(v.material, Metal, SlatEdge);
+    bool metal = isSlat(mark) && isAmong(v.material, Metal, SlatEdge);
     if (metal) v.position.y = min(v.position.y, 4 * shuttersClosed());
     return shutterPart(v.position, mark);
 }

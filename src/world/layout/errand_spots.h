@@ -4,11 +4,9 @@
 #include <array>
 
 #include "foundation/vector.h"
+#include "world/layout/shared_numbers.h"
 
-inline constexpr std::array<Vec3, 2> StageAnchors{{
-    {-1468.9266666666667, 1316.041, -268.82},  // beside Rain House
-    {-4973, 719.08, -1170},                    // beside Wind Steps
-}};
+inline constexpr std::array<Vec3, 2> StageAnchors{RainHouseStage, WindStepsStage};
 
 // At Rain House
 inline constexpr Vec3 stageSpotA1 = StageAnchors[0] + Vec3{0, 0, -3.24};   // the wheel engine
