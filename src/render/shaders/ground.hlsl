@@ -1,4 +1,5 @@
 // Earth, grass and rock: lit at once (bedrock), or stored (stoneField) and lit on the screen.
+#include "../../world/rock/form_boxes.h"
 
 SurfacePoint surfacePoint(float3 position, float3 normal, uint colour, float material) {
     SurfacePoint o;
@@ -66,10 +67,22 @@ float roadDistance(Spot s) {
     return abs(s.place.z - riverRow(s.place.x, 2).z) * riverRow(s.place.x, 3).x;
 }
 
+bool isInBox(float2 place, float4 box) { return all(place == clamp(place, box.xz, box.yw)); }
+
+// On these rock forms the green channel tells how much rain runs down, elsewhere how near water is.
+bool isOnFold(float2 place) {
+    bool ofDefaultWorld = isInBox(place, FanTableBox) || isInBox(place, LongFoldBox);
+    return nearOrigin() > 0 && (isInBox(place, FoldBox) || (defaultWorld() > 0 && ofDefaultWorld));
+}
+
 // Rivers lie in beds of earth and pebbles, and a road follows the great one.
 void addBanks(inout Ground ground, Spot s, float3 normal, float4 channels) {
     float ragged = 0.45 * (noiseAt(s.place.xz / 9.3) - 0.5) + 0.14 * (noiseAt(s.place.xz / 1.9) - 0.5) +
                    0.10 * (noiseAt(s.fine.xz * 4) - 0.5) * drawable(0.25, s.pixel);
+    if (isOnFold(s.place.xz)) {
+        ground.albedo *= 1 - 0.4 * smoothstep(0.3, 0.9, channels.g + 0.5 * ragged);
+        return;
+    }
     float near = channels.g * smoothstep(0.3, 0.55, normal.y), shore = near + ragged * drawable(2, s.pixel);
     float bare = smoothstep(0.84, 0.91, shore), pebbles = smoothstep(0.93, 0.99, shore);
     float road = 0, rut = 0, middle = 1, bed = 0;  // bed: under water

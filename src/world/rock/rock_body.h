@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "foundation/vector.h"
+#include "world/rock/form_boxes.h"
 
-struct RockForm {
-    double x0, x1, z0, z1;  // corners of terrain tiles
+struct RockForm : FormBox {
     int columns, rows;
     int latticeI, latticeJ;  // the terrain lattice's indices at column 0, row 0
     double cellSize;         // of the triangle index, metres
@@ -22,11 +22,11 @@ struct RockForm {
 };
 
 // clang-format off
-//                                   x0     x1     z0     z1   columns rows     i      j  cell      cells  ids
-inline constexpr RockForm FoldForm    { -512,   512,  -768,   512, 385, 481,  -192,  -288, 8, 128, 160, 385};
-inline constexpr RockForm ScarpForm   { 1024,  1280, -1792, -1024,  97, 289,   384,  -672, 4,  64, 192,  96};
-inline constexpr RockForm FanTableForm{-5120, -3584,  -256,  1024, 577, 481, -1920,   -96, 8, 192, 160, 577};
-inline constexpr RockForm LongFoldForm{-4096, -3072, -3840, -2560, 385, 481, -1536, -1440, 8, 128, 160, 385};
+//                                            columns rows     i      j  cell      cells  ids
+inline constexpr RockForm FoldForm    {FoldBox,     385, 481,  -192,  -288, 8, 128, 160, 385};
+inline constexpr RockForm ScarpForm   {ScarpBox,     97, 289,   384,  -672, 4,  64, 192,  96};
+inline constexpr RockForm FanTableForm{FanTableBox, 577, 481, -1920,   -96, 8, 192, 160, 577};
+inline constexpr RockForm LongFoldForm{LongFoldBox, 385, 481, -1536, -1440, 8, 128, 160, 385};
 // clang-format on
 
 // The box in plan; its edges are outside for a point, and inside for the bounds of a and b.
