@@ -244,10 +244,10 @@ float3 groundLight(float3 offset, float3 normal, float3 face, float4 channels, f
         ground.albedo * (sunColour() * (facing + 0.4 * into * into * ground.glow) * open +
                          shadeLight(ground.normal) * ground.occlusion + lampLight(offset, ground.normal));
     if (ground.wet > 0) {
-        float3 view = normalize(offset);
-        float film = ground.wet * lerp(0.22, 0.05, ground.plants) * ground.occlusion;
-        light +=
-            film * mirrorShare(view, ground.normal, 0.03, 0.6) * surroundings(reflect(view, ground.normal));
+        // Single blocks would mirror the sky like scraps of paper: the film lies smoother than the relief.
+        float3 view = normalize(offset), film = normalize(ground.normal + 2 * normal);
+        light += ground.wet * lerp(0.25, 0.05, ground.plants) * ground.occlusion *
+                 mirrorShare(view, film, 0.06, 0.5) * surroundings(reflect(view, film));
     }
     return light;
 }
