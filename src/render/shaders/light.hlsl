@@ -278,6 +278,9 @@ float mirrorShare(float3 view, float3 normal, float base, float rise) {
 }
 
 float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
+    // Near lamps all colours would burn out to one yellow.
+    bool metal = any(s.metal > 0);
+    s.lamps /= 1 + (metal ? 2.2 : 1.5) * max(s.lamps.r - (metal ? 0.3 : 0.4), 0);
     float facing = dot(s.normal, towardsLight());
     float3 litSide = facing < 0 ? -s.normal : s.normal, sun = 0;
     facing = max(facing, -s.through * facing);
@@ -287,7 +290,7 @@ float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
     float3 view = normalize(offset), mirror = reflect(view, s.normal);
     float highlight = pow(saturate(dot(mirror, towardsLight())), s.gloss) * (0.3 + 0.02 * s.gloss);
     float3 shown = (surroundings(mirror) + 1.5 * s.lamps) * s.occlusion + sun * highlight;
-    return light + shown * (any(s.metal > 0) ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
+    return light + shown * (metal ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
 }
 
 // What comes from the corners of a triangle may lie a trace below 0, and cards know no powers of that.
