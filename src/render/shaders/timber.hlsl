@@ -23,10 +23,14 @@ void addAsh(inout Surface s, float amount) {
     s.albedo = lerp(s.albedo, AshColour, amount * smoothstep(0.35, 0.85, s.normal.y));
 }
 
+bool isWater(float material) {
+    return isAmong(material, RunnelWater, FountainJet) || isRunningWater(material);
+}
+
 // Rain soaks and polishes what stands outdoors; ash settles on it.
-void addWeather(inout Surface s) {
+void addWeather(inout Surface s, float material) {
     float rain = wetness() * smoothstep(-0.2, 0.5, s.normal.y);
-    if (any(s.metal > 0)) return;
+    if (any(s.metal > 0) || isWater(material)) return;
     s.albedo *= lerp(1, 0.62, rain);
     s.coat = max(s.coat, 0.5 * rain);
     s.gloss = max(s.gloss, 150 * rain);
@@ -62,7 +66,8 @@ float3 patternPlace(SurfacePoint p) {
 
 void lightByLamps(inout Surface s, SurfacePoint p, float3 normal) {
     s.lamps = lampLight(p.offset, normal);
-    if (any(s.metal > 0)) s.lamps *= 0.45;  // a lamp is a glint in brass, not a coat of light
+    // A lamp is a glint in brass and in water, not a coat of light.
+    s.lamps *= any(s.metal > 0) ? 0.45 : isWater(p.material) ? 0.2 : 1;
 }
 
 float4 shade(SurfacePoint p) : SV_TARGET0 {
@@ -94,10 +99,10 @@ float4 shade(SurfacePoint p) : SV_TARGET0 {
     if (inHall && !paper) {
         float3 turned = inHallFrame(normal);
         float4 house = houseLight(local, turned);
-        if (house.a >= 0.5) addWeather(s);
+        if (house.a >= 0.5) addWeather(s, p.material);
         lightRoom(s, local, turned, house);
     } else if (!paper) {
-        addWeather(s);
+        addWeather(s, p.material);
         addChime(s, p.offset);
         lightByLamps(s, p, normal);
     }
@@ -118,7 +123,7 @@ float4 shadeGrown(SurfacePoint p) : SV_TARGET0 {
         s = stoneOf(p.material, p.colour, albedo, patternPlace(p), normal, pixel);
     else
         s = plainOf(p.material, p.colour, albedo, normal);
-    addWeather(s);
+    addWeather(s, p.material);
     lightByLamps(s, p, normal);
     float4 light = checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
     if (beyondLand(p.offset, p.position.xy)) discard;
