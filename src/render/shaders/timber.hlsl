@@ -27,13 +27,15 @@ bool isWater(float material) {
     return isAmong(material, RunnelWater, FountainJet) || isRunningWater(material);
 }
 
-// Rain soaks and polishes what stands outdoors; ash settles on it.
+// Rain soaks what stands outdoors and polishes all but bark; ash settles on it.
 void addWeather(inout Surface s, float material) {
     float rain = wetness() * smoothstep(-0.2, 0.5, s.normal.y);
     if (any(s.metal > 0) || isWater(material)) return;
     s.albedo *= lerp(1, 0.62, rain);
-    s.coat = max(s.coat, 0.5 * rain);
-    s.gloss = max(s.gloss, 150 * rain);
+    if (!isMaterial(material, Bark)) {
+        s.coat = max(s.coat, 0.5 * rain);
+        s.gloss = max(s.gloss, 150 * rain);
+    }
     addAsh(s, fallenAsh());
 }
 
@@ -43,9 +45,12 @@ void addChime(inout Surface s, float3 offset) {
     if (near > 0) s.metal *= 1 + near * (1 + 1.6 * sin(31 * distance - 23 * weatherTime()));
 }
 
+// On the side of the drawn triangle that is seen. At a rim a smoothed normal may still point past the eye: it
+// is bent back.
 float3 towardsEye(SurfacePoint p) {
-    float3 normal = normalize(p.normal);
-    return dot(normal, p.offset) > 0 ? -normal : normal;
+    float3 normal = normalize(p.normal), view = normalize(p.offset);
+    if (dot(normal, triangleNormal(p.offset)) < 0) normal = -normal;
+    return normalize(normal - max(dot(normal, view), 0) * view);
 }
 
 // The way that bark grows: its tint changes around a trunk, not along it.
