@@ -290,7 +290,9 @@ float3 surfaceLight(Surface s, float3 offset, float2 pixel) {
     float3 view = normalize(offset), mirror = reflect(view, s.normal);
     float highlight = pow(saturate(dot(mirror, towardsLight())), s.gloss) * (0.3 + 0.02 * s.gloss);
     float3 shown = (surroundings(mirror) + 1.5 * s.lamps) * s.occlusion + sun * highlight;
-    return light + shown * (metal ? s.metal : s.coat * mirrorShare(view, s.normal, 0.04, 0.8));
+    // Seen edge-on, lacquer would turn white: only water mirrors as much.
+    float share = min(mirrorShare(view, s.normal, 0.04, 0.8), s.gloss < 200 ? 0.32 : 1);
+    return light + shown * (metal ? s.metal : s.coat * share);
 }
 
 // What comes from the corners of a triangle may lie a trace below 0, and cards know no powers of that.
