@@ -154,9 +154,9 @@ float3 wayAside(int2 pixel, int2 aside) {
     return seenAt(pixel + (ahead ? aside : -aside)) - seenAt(pixel);
 }
 
-// Where things meet or stand on the ground, less of the sky looks in. Asks only few points around: the filter
-// that widens the mist joins them with those of the neighbours. Close by they lie closer together, or what is
-// small would seem to float.
+// Where things meet or stand on the ground, less of the sky looks in. Asks points on a spiral, of which four
+// neighbouring pixels take every fourth each: the filter that widens the mist joins them. Close by they lie
+// closer together, or what is small would seem to float.
 float contactShade(int2 pixel, float jitter) {
     if (simplePicture) return 1;
     const int points = 12;
@@ -166,13 +166,14 @@ float contactShade(int2 pixel, float jitter) {
     if (distance > 140) return 1;
     float3 normal = facingEye(cross(wayAside(pixel, int2(1, 0)), wayAside(pixel, int2(0, 1))), offset);
     [loop] for (int i = 0; i < points; ++i) {
-        float angle = 6.2832 * (jitter + i) / points, radius = reach * (i % 3 + 0.4 + 0.6 * jitter) / 3;
+        float turn = i + jitter, angle = 9.6 * turn, radius = reach * (turn + 0.5) / points;
         int2 way = radius / pixelSize(offset) * float2(cos(angle), sin(angle));
         float3 there = seenAt(clamp(pixel + way, 0, int2(pictureSize()) - 1)) - offset;
         float away2 = dot(there, there) + 1e-5, rise = dot(there, normal) * rsqrt(away2);
         hidden += saturate(1.2 * rise - 0.15) * saturate(1.5 - away2 / (reach * reach)) / points;
     }
-    return 1 - saturate((140 - distance) / 50) * min(2.8 * hidden, 0.7);
+    hidden = min(2 * hidden, 1);
+    return 1 - saturate((140 - distance) / 50) * 0.7 * hidden * (2 - hidden);
 }
 
 float sunlight(float3 offset, float3 normal, float2 pixel) {
