@@ -195,7 +195,7 @@ bool isStone(float material) {
 Surface stoneOf(float material, float4 colour, float3 albedo, float3 place, float3 normal, float pixel) {
     bool boulder = isAmong(material, BoulderStone, BoulderStone);
     if (!boulder && !upTo(material, SlabSide)) albedo *= 0.8;
-    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 16 : 2, boulder);
+    Surface s = stoneSurface(albedo, place, normal, pixel, boulder ? 5 : 2, boulder);
     if (isSlab(material)) {
         s.coat = 0.1;
         s.gloss = 90;
