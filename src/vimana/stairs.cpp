@@ -182,7 +182,7 @@ void addWellEnds(MeshBuilder& mesh) {
 
 // The wall that closes the hold beside the foot of the stair.
 void addHoldPartition(MeshBuilder& mesh, double x, double z, double halfWidth) {
-    addOrientedBox(mesh, {x, 1.5, z}, {halfWidth, 1.04, 0.069}, {0x673525, Timber});
+    addOrientedBox(mesh, {x, 1.5, z}, {halfWidth, 1.04, 0.069}, {0x7C412B, Timber});
     for (const double y : {0.576, 2.401}) {
         addOrientedBox(mesh, {x, y, -1.627}, {halfWidth, 0.079, 0.027}, Indigo);
         for (const double edge : {-0.069, 0.069})
