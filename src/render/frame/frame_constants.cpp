@@ -23,16 +23,16 @@
 
 namespace {
 
-constexpr Vec3 SeamBox{276, 505, 333};                              // half sizes around the sky seam
-constexpr Vec3 RainHouseLight{-1482.6666666666667, 1318.42, -288};  // where its near shadows are kept
+constexpr Vec3 SeamBox{276, 505, 333};  // half sizes around the sky seam
 
-// The near shadow map rests on the moorings of Wind Steps and Fold Camp while the eye is close.
+// The near shadow map rests on the moorings while the eye is close.
 struct SiteLight {
-    int site;
-    Vec3 offset;
+    Vec3 offset;  // of its middle from the site's anchor
     double width;
+    double far, near;  // metres from the eye: there it begins to rest on it, here it does
 };
-constexpr SiteLight SiteLights[] = {{1, {-14, 2.7, 3.1}, 89}, {2, {-4, 2.3, 28.5}, 115}};
+constexpr SiteLight SiteLights[] = {
+    {{-32, 2.42, 0}, 50, 72, 19}, {{-14, 2.7, 3.1}, 89, 103, 54}, {{-4, 2.3, 28.5}, 115, 103, 54}};
 
 Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 
@@ -40,6 +40,11 @@ Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 struct ShadowSquare {
     Vec3 right, up, middle;
     double width;
+
+    void restOn(Vec3 place, double widthThere, double share) {
+        middle = lerp(middle, place, share);
+        width += (widthThere - width) * share;
+    }
 
     // Moves and grows so that it also holds what lies up to `radius` around a point.
     void include(Vec3 point, double radius) {
@@ -76,6 +81,7 @@ struct Filler {
     bool authored;
     Vec3 eye;
 
+    Vec3 hallMiddle() const { return journey.shipPos + Vec3{0, 5, 0} - eye; }
     void camera();
     void place();
     void weatherAndSky();
@@ -84,6 +90,7 @@ struct Filler {
     void hall();
     void terrainShadows();
     void nearShadow();
+    void restOnSites(ShadowSquare& square);
 };
 
 void Filler::camera() {
@@ -223,39 +230,31 @@ void Filler::terrainShadows() {
     frame.phase.z = static_cast<float>(smoothStep(0, TerrainShadowFade, shadows.fade));
 }
 
+void Filler::restOnSites(ShadowSquare& square) {
+    if (!view.atmosphere) return;
+    for (int site = 0; site < siteCount(); ++site) {
+        const SiteLight& light = SiteLights[site];
+        const Vec3 place = SiteAnchorTable[site].position + light.offset - eye;
+        square.restOn(place, light.width, smoothStep(light.far, light.near, vectorLength(place)));
+    }
+    // The hall lies beside the house or the garden.
+    const Vec3 hall = hallMiddle();
+    ShadowSquare withHall = square;
+    withHall.include(hall, 11);
+    square.restOn(withHall.middle, withHall.width,
+                  smoothStep(60, 45, vectorLength(hall)) * smoothStep(NearShadowWidth, 110, square.width));
+}
+
 void Filler::nearShadow() {
-    Vec3 target = 27 * view.forward;
-    double width = NearShadowWidth;
-    const Vec3 hall = journey.shipPos + Vec3{0, 5, 0} - eye;
+    const Vec3 right = normalize3(cross(view.light, WorldUp));
+    ShadowSquare square{right, cross(right, view.light), 27 * view.forward, NearShadowWidth};
     const bool inFlight = renderer.picture.simplified && !keepsShadow(renderer, journey, view);
+    if (inFlight) {  // high in the air only the hall is near: its shade stays sharp
+        square.restOn(hallMiddle(), 50, smoothStep(90, 130, view.heightAboveGround));
+    }
+    restOnSites(square);
     // Who walks about in a hovering hall sees its shade from close by.
     if (inFlight && journey.aboard) view.lightPixels = NearShadowPixels / 2;
-    if (inFlight) {  // high in the air only the hall is near: its shade stays sharp
-        const double high = smoothStep(90, 130, view.heightAboveGround);
-        target = lerp(target, hall, high);
-        width -= 82 * high;
-    }
-    if (view.atmosphere) {
-        const double near = smoothStep(72, 19, vectorLength(RainHouseLight - eye));
-        target = lerp(target, RainHouseLight - eye, near);
-        width -= (width - 50) * near;
-    }
-    for (const SiteLight& light : SiteLights) {
-        if (!authored || !view.atmosphere) break;
-        const Vec3 place = SiteAnchorTable[light.site].position + light.offset - eye;
-        const double near = smoothStep(0, 1, (vectorLength(place) - 103) / -49);
-        target = lerp(target, place, near);
-        width += (light.width - width) * near;
-    }
-    const Vec3 right = normalize3(cross(view.light, WorldUp)), up = cross(right, view.light);
-    ShadowSquare square{right, up, target, width};
-    // At moorings the hall lies beside the house or the garden that the map rests on.
-    const double held = smoothStep(60, 45, vectorLength(hall)) * smoothStep(NearShadowWidth, 110, width);
-    if (held > 0) {
-        square.include(hall, 11);
-        square.middle = lerp(target, square.middle, held);
-        square.width = width + held * (square.width - width);
-    }
     constexpr double grid = 64;
     const auto nearest = [](double x) { return std::round(x / grid) * grid; };
     const Vec3 still{nearest(eye.x), nearest(eye.y), nearest(eye.z)};
