@@ -51,6 +51,7 @@ float4 mistAround(int2 pixel, int scale) {
     int2 middle = pixel / scale, last = int2(pictureSize()) / scale - 1;
     float4 sum = 0;
     float nearness = 1 / own, weights = 0;
+    nearness *= max(1, NearPlane * nearness / 200);  // beyond 200 m stand mountains, not ropes
     [unroll] for (int y = -1; y <= 1; ++y)[unroll] for (int x = -1; x <= 1; ++x) {
         int2 texel = clamp(middle + int2(x, y), 0, last);
         float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / scale));
