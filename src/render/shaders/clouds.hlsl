@@ -264,7 +264,7 @@ CloudSpot cloudSpot(float3 offset, float distance) {
     if (simplePicture) crumb *= float2(1, 0.6) * smoothstep(7000, 2000, distance);
     spot.crumb = crumb.x;
     float relief = spot.billow + spot.crumb;
-    spot.depth = bulge + billowHeight(spot.rise) * spot.crumb + 680 * frayed * crumb.y;
+    spot.depth = bulge + billowHeight(spot.rise) * spot.crumb + lerp(680, 200, spot.near) * frayed * crumb.y;
     spot.rise += lerp(0.7, 0.3, saturate(spot.rise / 200)) * relief;
     return spot;
 }
