@@ -114,6 +114,7 @@ float3 flashInClouds(float3 direction) {
 struct CloudLight {
     float3 sun, deepSun, sky, ground, flash;
     float ahead, around;  // shares of the sun that are thrown on, and to all sides
+    float down;           // 1 where one looks down, less in golden light
 };
 
 CloudLight cloudLight(float3 direction) {
@@ -129,6 +130,7 @@ CloudLight cloudLight(float3 direction) {
     light.flash = flashInClouds(direction);
     light.ahead = 0.22 + 0.9 * pow(near, 24);
     light.around = 0.20 + 0.12 * near;
+    light.down = saturate(-4 * direction.y) * (1 - 0.6 * goldenLight());
     return light;
 }
 
@@ -281,10 +283,13 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     whole *= lerp(1, 0.4 * saturate(spot.depth / 120), smoothstep(200, 40, spot.body));
     float ahead = billows(spot.at + LightProbes[0].x * towardsLight());
     float shade = heapsTowardsLight(spot.at, spot.heaps, ahead), radius = spot.heaps.radius;
+    // Seen from above, through a frayed rim, dark undersides would be scraps that hang in the air.
+    float hole = lamp.down * smoothstep(300, 0, spot.rise) * smoothstep(100, 600, distance);
     float above = max(1.4 * spot.body + 2.5 * relief - spot.rise, 0) +
                   0.4 * smoothstep(0, 300, spot.rise) * max(1.5 * radius - spot.rise, 0);
     bulge += close * (0.9 * (spot.billow - ahead) + spot.crumb * smoothstep(300, 0, spot.rise));
-    gather(seen, glowOfCloud(lamp, shade, above, relief + bulge, spot.rise),
+    gather(seen,
+           glowOfCloud(lamp, shade, above * (1 - 0.7 * hole), relief + bulge, max(spot.rise, 300 * hole)),
            whole * cloudDensity(spot.heaps, spot.depth, spot.rise, close, spot.near) * stride, distance);
     return stride;
 }
