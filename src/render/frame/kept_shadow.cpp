@@ -55,10 +55,7 @@ void drawKeptShadow(Frame& frame) {
         if (!*map) *map = frame.gpu.createTarget(shape.width, shape.height, shape.format);
     }
     const bool whole = !serves(kept.shownView, view);
-    if (whole) {
-        kept.pieces = 0;
-        kept.shownView = {};
-    }
+    if (whole) kept.pieces = 0;
     do {
         if (kept.pieces == 0) {  // the eye may turn: its middle is the eye, unless a site has its own
             const Vec3 middle = view.lightWidth > NearShadowWidth - 1 ? Vec3{} : view.lightTarget;
