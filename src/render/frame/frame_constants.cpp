@@ -253,6 +253,8 @@ void Filler::nearShadow() {
         square.restOn(hallMiddle(), 50, smoothStep(90, 130, view.heightAboveGround));
     }
     restOnSites(square);
+    // Edges would wave if its texels changed their size in every picture.
+    if (inFlight) square.width = NearShadowWidth - 41 * std::floor((NearShadowWidth - square.width) / 41);
     // Who walks about in a hovering hall sees its shade from close by.
     if (inFlight && journey.aboard) view.lightPixels = NearShadowPixels / 2;
     constexpr double grid = 64;
