@@ -18,6 +18,7 @@ struct FrameConstantsTest : testing::Test {
         createSceneRenderer(renderer, guard, true);
         renderer.sceneWidth = 1920;
         renderer.sceneHeight = 1080;
+        renderer.sunSmooth = sunDirectionAt(sampleWeatherSchedule(100), false);
     }
     FrameConstants at(Vec3 eye, Vec3 dir = {0, 0, 1}) {
         FrameConstants constants;
@@ -94,7 +95,7 @@ TEST_F(FrameConstantsTest, NearShadowsHoldTheHallBesideAMooring) {
     journey.shipPos = house + Vec3{-38, -4, 6};
     at(house);
     const Vec3 hall = journey.shipPos - house - view.lightTarget;
-    for (const Vec3& axis : {normalize3(cross(view.light, WorldUp)), WorldUp})
+    for (const Vec3& axis : {view.lightRight, view.lightUp})
         EXPECT_LT(std::abs(dot(hall, axis)) + 8, view.lightWidth / 2);
     EXPECT_LT(view.lightWidth, 100);
 }
@@ -102,7 +103,7 @@ TEST_F(FrameConstantsTest, NearShadowsHoldTheHallBesideAMooring) {
 TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheGroundAsTheEyeMoves) {
     const auto texelsAcross = [&](Vec3 eye) {
         at(eye);
-        return dot(eye + view.lightTarget, normalize3(cross(view.light, WorldUp))) * 2048 / view.lightWidth;
+        return dot(eye + view.lightTarget, view.lightRight) * 2048 / view.lightWidth;
     };
     const double start = texelsAcross({2300, 130, -1470});
     for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {

@@ -86,6 +86,8 @@ struct Frame {
     }
     // The slab follows the near shadow map.
     void aimLightSlab() {
+        lightSlab.right = view.lightRight;
+        lightSlab.up = view.lightUp;
         lightSlab.target = view.lightTarget;
         lightSlab.halfWidth = view.lightWidth / 2 + 0.15;
     }

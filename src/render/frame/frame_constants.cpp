@@ -36,6 +36,12 @@ constexpr SiteLight SiteLights[] = {
 
 Vec3 lerp(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 
+// A near shadow map lies aslant: edges of posts along its columns would twitch as the sun turns.
+Vec3 upOnShadowMap(Vec3 light) {
+    const Vec3 right = normalize3(cross(light, WorldUp));
+    return normalize3(cross(right, light) + 0.1 * right);
+}
+
 // A square among the sun's rays: what a near shadow map holds.
 struct ShadowSquare {
     Vec3 right, up, middle;
@@ -246,8 +252,8 @@ void Filler::restOnSites(ShadowSquare& square) {
 }
 
 void Filler::nearShadow() {
-    const Vec3 right = normalize3(cross(view.light, WorldUp));
-    ShadowSquare square{right, cross(right, view.light), 27 * view.forward, NearShadowWidth};
+    const Vec3 up = upOnShadowMap(view.light);
+    ShadowSquare square{cross(view.light, up), up, 27 * view.forward, NearShadowWidth};
     const bool inFlight = renderer.picture.simplified && !keepsShadow(renderer, journey, view);
     if (inFlight) {  // high in the air only the hall is near: its shade stays sharp
         square.restOn(hallMiddle(), 50, smoothStep(90, 130, view.heightAboveGround));
@@ -269,8 +275,10 @@ void Filler::nearShadow() {
 void aimNearShadow(FrameConstants& frame, FrameView& view, Vec3 target, Vec3 light, double width) {
     constexpr double away = 226;  // of the light from its target
     view.lightTarget = target;
+    view.lightUp = upOnShadowMap(light);
+    view.lightRight = cross(light, view.lightUp);
     view.lightWidth = width;
-    frame.lightVP = toGpu(lookTo(target + away * light, -away * light, WorldUp) *
+    frame.lightVP = toGpu(lookTo(target + away * light, -away * light, view.lightUp) *
                           orthographic(width, width, 0.1, NearShadowDepth));
     frame.phase.w = static_cast<float>(width / NearShadowWidth * NearShadowPixels / view.lightPixels);
 }

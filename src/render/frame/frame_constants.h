@@ -19,7 +19,7 @@ struct FrameView {
     double aspect = 1, tanHalf = 0.5, sideHalf = 0.5;  // half sizes of the picture one metre away
     Matrix viewProjection{};
     // The near shadow map: it looks along `light` at `lightTarget` and is `lightWidth` metres wide.
-    Vec3 light, lightTarget;
+    Vec3 light, lightTarget, lightRight, lightUp;
     double lightWidth = NearShadowWidth;
     int lightPixels = NearShadowPixels;
     bool atmosphere = true;  // off in studies of bare form

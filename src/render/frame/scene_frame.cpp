@@ -17,9 +17,6 @@ void setUpFrame(Frame& frame) {
     frame.colour = frame.view.atmosphere ? &targets.shading : frame.output;
     const FrameView& view = frame.view;
     frame.camera = {view.right, view.up, view.forward, view.sideHalf, view.tanHalf, 0, {}};
-    const Vec3 lightRight = normalize3(cross(view.light, WorldUp)),
-               lightUp = normalize3(cross(lightRight, view.light));
-    frame.lightSlab = {lightRight, lightUp, view.light};
     frame.aimLightSlab();
     frame.firmament = scene.meshes.firmament.indexCount > 0 && frame.renderer.materialGridEnabled &&
                       view.eye.y > HandShowsFrom && frame.constants.upperSky.y > 0 &&
