@@ -155,10 +155,12 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
     const double facing = journey.yaw - journey.heading, fromSide = std::abs(local.x);
     const bool towardsSide = fromSide >= SideStairFoot && fromSide < 19 && std::abs(local.z - DoorZ) < 4.3 &&
                              cosExact(side * Pi / 2 + facing) > 0.1;
-    const bool sternAhead =
-        dot(sternStairFoot(journey) - journey.playerPos, directionFromYaw(journey.yaw)) > 0;
-    const bool towardsStern = cosExact(facing) > 0.25 && sternAhead && local.z > SternStairFoot - 10 &&
-                              local.z <= SternStairFoot && std::abs(local.x) < 14 && support.gangway;
+    const Vec3 toStern = sternStairFoot(journey) - journey.playerPos;
+    const double sternAhead = dot(toStern, directionFromYaw(journey.yaw));
+    const bool facesStern = sternAhead > 0.97 * horizontalLength(toStern);  // also from beside the stair
+    const bool towardsStern =
+        (facesStern || (cosExact(facing) > 0.25 && sternAhead > 0)) && local.z > SternStairFoot - 10 &&
+        local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 && support.gangway;
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
     const bool passesBy = awaitedAshore(journey, place);
 
