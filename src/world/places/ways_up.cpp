@@ -19,6 +19,8 @@ struct Row {
 constexpr Row Rows[] = {
     {RainHouse, "steps", nullptr,       -19.7,   0,    -24,     0   },
     {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -6   },
+    {RainHouse, "steps", nullptr,       -18.3,   6.8,  -18.3,   4.6 },
+    {RainHouse, "steps", nullptr,       -18.3,   1.9,  -18.3,   4.1 },
     {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -24.3,   4.35},
     {WindSteps, "ramp",  "Gallery",     -12.2,  -2.6,  -26.5,  -2.6 },
     {WindSteps, "steps", "Gallery",     -17.8, -17.8,  -26.5, -16   },
