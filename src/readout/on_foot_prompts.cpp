@@ -18,18 +18,7 @@ namespace {
 
 bool windLow(const BellState& bells) { return bells.bells == 1 && bells.wind < PassWind; }
 
-// Straight on, or first down from a raised floor.
-std::string wayToHall(const JourneyState& journey) {
-    const Vec3 feet = journey.playerPos, hall = journey.shipPos;
-    const int place = mooringPlaceWithin(feet, 122);
-    if (place >= 0 && place != ReedBend && !groundLeadsTo(feet, hall)) {
-        const WayUp way = shortestWayDown(place, feet, hall);
-        if (groundLeadsTo(feet, way.top))
-            return std::string("over the ") + way.name + "   " +
-                   walkerTargetText(journey, groundLeadsTo(feet, way.foot) ? way.foot : way.top);
-    }
-    return walkerTargetText(journey, hall);
-}
+std::string wayToHall(const JourneyState& journey) { return walkerWayText(journey, journey.shipPos); }
 
 void composeLowerRoom(const JourneyState& journey, int place, ReadoutLines& lines) {
     const BellState& bells = journey.bellState;

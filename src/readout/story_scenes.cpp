@@ -29,7 +29,7 @@ struct Scene {
           atGrate(isAt(ropeSpot, state.playerPos)),
           atCapstan(isAt(haulSpot, state.playerPos)),
           atPost(isAt(lampSpot, state.playerPos)) {}
-    std::string wayTo(Vec3 target) const { return walkerTargetText(journey, target); }
+    std::string wayTo(Vec3 target) const { return walkerWayText(journey, target); }
 };
 
 // Wind Steps
@@ -292,20 +292,20 @@ void composeStoryScenes(const JourneyState& journey, ReadoutLines& lines) {
     const int place = mooringPlaceWithin(journey.playerPos, 104);
     const Errand mission = journey.ferry.mission;
     if (journey.place != WalkZone::outside) return composeWayAshore(journey, place, lines);
+    const Scene scene(journey);
     if (siteIndexAtPlayer(journey) != -1) {  // the bell speaks
         if (wickPending(journey) && place == WindSteps)
-            lines.hint() = "Oyla left a wick at the post   " + walkerTargetText(journey, lampSpot) +
-                           "       I    Take it there";
+            lines.hint() =
+                "Oyla left a wick at the post   " + scene.wayTo(lampSpot) + "       I    Take it there";
         return;
     }
-    const Scene scene(journey);
     const bool near =
         scene.atWheel || scene.atGrate || scene.atCapstan || scene.atPost || mission == Errand::pulling;
     if (lines.guidance && !near) return;
     if (journey.bellState.echoSeconds > 0 && !near) {
         if (place == RainHouse && mission == Errand::unmet)
-            lines.hint() = "A white ferry is stranded   " + walkerTargetText(journey, familySpot) +
-                           "       I    Listen at the wheel";
+            lines.hint() =
+                "A white ferry is stranded   " + scene.wayTo(familySpot) + "       I    Listen at the wheel";
         return;
     }
     if (place == WindSteps && mission >= Errand::crossing) composeWindSteps(scene, lines);

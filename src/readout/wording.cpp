@@ -132,6 +132,15 @@ std::string wayUpText(const JourneyState& journey, const WayUp& way) {
     return name + "    " + walkerTargetText(journey, way.foot);
 }
 
+std::string walkerWayText(const JourneyState& journey, Vec3 target) {
+    const Vec3 feet = journey.playerPos;
+    const int place = mooringPlaceWithin(feet, 122);
+    if (place >= 0 && place != ReedBend && !groundLeadsTo(feet, target))
+        if (const WayUp way = shortestWayDown(place, feet, target); way.name)
+            return std::string("over the ") + way.name + "   " + walkerTargetText(journey, way.foot);
+    return walkerTargetText(journey, target);
+}
+
 std::string wayToBellText(const JourneyState& journey, int place, const char* name) {
     const SiteAnchor& site = SiteAnchorTable[place];
     const Vec3 feet = journey.playerPos, bell = site.position + site.bellOffset;

@@ -31,6 +31,8 @@ std::string mooringPlaceName(int place);
 std::string helmTargetText(const JourneyState& journey, Vec3 target);
 std::string walkerTargetText(const JourneyState& journey, Vec3 target);
 std::string fromSternFootText(const JourneyState& journey, Vec3 target);
+// Where to walk next: to the target, or first down from a raised floor, "over the ramp   10 m right".
+std::string walkerWayText(const JourneyState& journey, Vec3 target);
 std::string nearTargetCue(Vec3 offset, double heading);  // the keys that lead over it: "W  12 m    X  3 m"
 std::string siteApproachHint(const JourneyState& journey, int place);  // from the moored hall to the bell
 std::string courierCountdownText(int place, double watch);

@@ -1,14 +1,16 @@
-// Somebody who does what the texts say, and nothing else, finds the bells.
+// Somebody who does what the texts say, and nothing else, finds the bells and what the ferry needs.
 #include <gtest/gtest.h>
 
 #include "../support/player.h"
+#include "journey/errand.h"
 #include "readout/readout.h"
 
 namespace {
 
 struct Reader : Player {
     ReadoutComposer composer;
-    int turning = 0;  // ticks, on to the middle of what the texts call "ahead"
+    int turning = 0;     // ticks, on to the middle of what the texts call "ahead"
+    std::string wanted;  // whose way is followed when the texts name two
 
     explicit Reader(int place) {
         moorAt(place);
@@ -28,8 +30,9 @@ struct Reader : Player {
     template <class Until>
     bool follow(double seconds, const Until& until) {
         for (const double end = played + seconds; played < end;) {
-            const std::string shown = text(),
-                              way = shown.substr(std::min(shown.find(" m "), shown.size()), 15);
+            std::string shown = text();
+            if (const auto at = shown.find(wanted); at != std::string::npos) shown.erase(0, at);
+            const std::string way = shown.substr(std::min(shown.find(" m "), shown.size()), 15);
             if (until()) return true;
             const auto says = [&](const char* word) { return way.find(word) != std::string::npos; };
             const bool left = says("left"), right = says("right") || says("behind");
@@ -82,6 +85,33 @@ TEST(WayToBell, AndToTheRainWheelBesideTheLast) {
     reader.tick({.pressedE = true});
     EXPECT_TRUE(reader.follow(40, [&] { return reader.text().starts_with("The empty drum"); }))
         << reader.text();
+}
+
+TEST(WayToBell, ToTheGrateFromTheShadedHallAndFromBehindTheRamp) {
+    for (const double z : {2, 12}) {
+        Reader reader(RainHouse);
+        reader.journey.ferry.mission = Errand::asked;
+        reader.standAt(SiteAnchorTable[RainHouse].position + Vec3{-26, 0, z});
+        EXPECT_TRUE(reader.follow(20, [&] { return reader.text().starts_with("I    Take the rope"); }))
+            << z << ": " << reader.text();
+    }
+}
+
+TEST(WayToBell, FromTheGalleryToOylasWickAndBackAboard) {
+    for (const double z : {-12, 8}) {
+        Reader reader(WindSteps);
+        reader.journey.bellState.bells = FoldCamp;
+        reader.journey.ferry.mission = Errand::done;
+        reader.standAt(SiteAnchorTable[WindSteps].position + Vec3{-26, 0, z});
+        reader.wanted = "Oyla ";
+        EXPECT_TRUE(reader.follow(20, [&] { return isAt(lampSpot, reader.journey.playerPos); }))
+            << z << ": " << reader.text();
+        reader.journey.lamp = LampStage::onLookout;
+        reader.standAt(lampSpot + Vec3{-1, 0, 1});
+        reader.journey.yaw = -2;
+        EXPECT_TRUE(reader.follow(20, [&] { return reader.journey.place != WalkZone::outside; }))
+            << "back: " << reader.text();
+    }
 }
 
 TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {

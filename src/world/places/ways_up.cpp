@@ -66,10 +66,15 @@ WayUp wayBeingClimbed(int site, Vec3 from) {
 }
 
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
-    return shortestWay(site, [&](const WayUp& way) {
-        return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
-               horizontalLength(to - way.foot);
+    WayUp way = shortestWay(site, [&](const WayUp& way) {
+        const double length = horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
+                              horizontalLength(to - way.foot);
+        return groundLeadsTo(from, way.top) ? length : Nowhere;
     });
+    const Vec3 run = way.foot - way.top, left = way.foot - from;
+    const bool inLine = dot(run, left) > 0.97 * horizontalLength(run) * horizontalLength(left);
+    if (!inLine || !groundLeadsTo(from, way.foot)) way.foot = way.top;
+    return way;
 }
 
 bool groundLeadsTo(Vec3 from, Vec3 to) {

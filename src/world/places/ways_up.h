@@ -10,6 +10,7 @@ struct WayUp {
 };
 
 WayUp nearestWayUp(int site, Vec3 from);
+// Its foot is where to go next: at first the top. Without a name when none can be reached.
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to);
 // The one that somebody is climbing and has to follow to its top; without a floor when there is none.
 WayUp wayBeingClimbed(int site, Vec3 from);
