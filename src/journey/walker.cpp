@@ -239,7 +239,13 @@ void stepWalker(JourneyState& journey, const ControlInput& input, double h) {
         step = windingStep(journey, input.strafeAxis, h);
         if (step == Vec3{}) return;
     }
+    const Vec3 from = journey.playerPos;
+    const double noteSeconds = journey.noteSeconds;
     if (!tryWalkerMove(journey, step, h)) slideAlongWall(journey, step, h);
+    // Who gets past a steep edge doesn't read of it.
+    if (journey.note == Note::tooSteep &&
+        horizontalLength(journey.playerPos - from) >= 0.5 * vectorLength(step))
+        journey.noteSeconds = noteSeconds;
     if (journey.place == WalkZone::sternStair)
         journey.atStairFoot = true;
     else if (journey.atStairFoot)

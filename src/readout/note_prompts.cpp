@@ -55,7 +55,9 @@ std::string steepText(const JourneyState& journey) {
     if (site < 0)
         return insideLodgeFootprint(feet) ? "This step is too high. Walk along it to find a way up."
                                           : noteText(Note::tooSteep);
-    return "This step is too high.       " + wayUpText(journey, nearestWayUp(site, feet));
+    WayUp way = shortestWayDown(site, feet, journey.shipPos);
+    if (!way.name) way = nearestWayUp(site, feet);
+    return "This step is too high.       " + wayUpText(journey, way);
 }
 
 std::string wordedNote(const JourneyState& journey) {

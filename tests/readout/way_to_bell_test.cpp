@@ -120,6 +120,12 @@ TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {
     reader.journey.yaw = 0;
     reader.hold({.thrustAxis = 1}, 1);
     EXPECT_TRUE(reader.text().starts_with("This step is too high.       Ramp    ")) << reader.text();
+
+    Reader passer(RainHouse);
+    passer.standAt(SiteAnchorTable[RainHouse].position + Vec3{-24, 0, -2});
+    passer.journey.yaw = Pi - 0.5;
+    passer.hold({.thrustAxis = 1}, 0.7);
+    EXPECT_FALSE(passer.text().starts_with("This step")) << "along the floor's edge";
 }
 
 }  // namespace
