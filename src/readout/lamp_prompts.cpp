@@ -81,6 +81,12 @@ void composeLampOnLookout(const JourneyState& journey, ReadoutLines& lines) {
         lines.main() = "Her lamp hangs by the gap. Hold C to catch the red posts.";
     } else if (local.z > ActionBandBow && cosExact(journey.yaw - journey.heading) < -0.71) {
         lines.main() = "W    Step past the top of the stair to line up with the gap.";
+    } else {
+        const bool toBow = local.z <= ActionBandStern;
+        const double turn = journey.heading + (toBow ? 0 : Pi) - journey.yaw;
+        const char key = "WDSA"[std::lround(turn / (Pi / 2)) & 3];
+        lines.main() = std::string(1, key) + "    Step towards the " + (toBow ? "bow" : "stern") +
+                       " to line up with the gap.";
     }
 }
 

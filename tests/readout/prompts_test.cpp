@@ -323,20 +323,25 @@ TEST_F(Prompts, LampInStillAir) {
 // are caught. When the lamp is lit nobody is sent there any more.
 TEST_F(Prompts, ToTheRedPostsByTheHint) {
     journey.lamp = LampStage::onLookout;
-    for (const double x : {-2.5, -1.0, 1.0})
+    for (const auto& [x, z] : {std::pair{-2.5, -3.8}, {-1.0, -3.8}, {1.0, -3.8}, {-2.5, -5.0}, {-2.5, -2.9}})
         for (double turn = 0; turn < 6; turn += 0.5) {
             hoverAt(journey, {0, 14500, 0}, 0);
             journey.hold = true;
             journey.aboard = false;
             journey.brace = 0;
             journey.place = WalkZone::lookout;
-            journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {x, 5.5, -3.8});
+            journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {x, 5.5, z});
             journey.yaw = turn;
+            for (int i = 0; i < 60 && lines().main().ends_with("to line up with the gap."); ++i) {
+                const char key = lines().main()[0];
+                tick({.thrustAxis = 1.0 * (key == 'W') - (key == 'S'),
+                      .strafeAxis = 1.0 * (key == 'D') - (key == 'A')});
+            }
             if (lines().hint().starts_with("G ")) tick({.pressedG = true});
             const std::string hint = lines().hint();
             const double side = hint.starts_with("Hold C + D") ? 1 : hint.starts_with("Hold C + A") ? -1 : 0;
             hold({.strafeAxis = side, .heldC = true}, 4);
-            EXPECT_GT(journey.brace, 0.9) << x << ' ' << turn << ": " << hint;
+            EXPECT_GT(journey.brace, 0.9) << x << ' ' << z << ' ' << turn << ": " << hint;
         }
     journey.lamp = LampStage::burning;
     hold({}, 1);
