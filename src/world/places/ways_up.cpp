@@ -21,7 +21,7 @@ constexpr Row Rows[] = {
     {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -6   },
     {RainHouse, "steps", nullptr,       -18.3,   6.8,  -18.3,   4.6 },
     {RainHouse, "steps", nullptr,       -18.3,   1.9,  -18.3,   4.1 },
-    {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -24.3,   4.35},
+    {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -25.5,   4.35},
     {WindSteps, "ramp",  "Gallery",     -12.2,  -2.6,  -26.5,  -2.6 },
     {WindSteps, "steps", "Gallery",     -17.8, -17.8,  -26.5, -16   },
     {FoldCamp,  "ramp",  "Bridge",        0,    16.5,    0,    24.5 },
