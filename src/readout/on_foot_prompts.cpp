@@ -162,7 +162,7 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
         const double missed = sinExact(angle) / cosine * ahead * (sideDoor ? side : 1) + across;
         const bool aligned =
             cosine > 0.97 && std::abs(missed) < (sideDoor ? DoorwayHalfWidth : GangwayHalfWidth);
-        if (passesBy && !aligned) return false;
+        if (passesBy && (!aligned || ahead > 3)) return false;
         lines.guidance = true;
         if (sideDoor) {
             lines.main() = "Side door    " + walkerTargetText(journey, sideStairFoot(journey, support, side));
