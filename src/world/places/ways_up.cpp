@@ -71,20 +71,18 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
                               horizontalLength(to - way.foot);
         return groundLeadsTo(from, way.top) ? length : Nowhere;
     });
-    const Vec3 run = way.foot - way.top, left = way.foot - from;
-    const bool inLine = dot(run, left) > 0.97 * horizontalLength(run) * horizontalLength(left);
-    if (!inLine || !groundLeadsTo(from, way.foot)) way.foot = way.top;
+    if (!groundLeadsTo(from, way.foot, true)) way.foot = way.top;
     return way;
 }
 
-bool groundLeadsTo(Vec3 from, Vec3 to) {
+bool groundLeadsTo(Vec3 from, Vec3 to, bool pastWalls) {
     const double distance = horizontalLength(to - from);
     const int paces = static_cast<int>(std::ceil(distance / Pace));
     Vec3 before = from;
     for (int i = 1; i <= paces; ++i) {
         Vec3 point = from + static_cast<double>(i) / paces * (to - from);
         point.y = walkableHeightAt(point);
-        if (!stepAllowed(before, point) || inWater(point)) return false;
+        if (!stepAllowed(before, point) || inWater(point) || (pastWalls && !isWalkable(point))) return false;
         before = point;
     }
     return true;

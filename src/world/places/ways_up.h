@@ -15,5 +15,6 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to);
 // The one that somebody is climbing and has to follow to its top; without a floor when there is none.
 WayUp wayBeingClimbed(int site, Vec3 from);
 
-// Can one walk there straight on, as far as floors and water are concerned? Walls and trunks are seen.
-bool groundLeadsTo(Vec3 from, Vec3 to);
+// Can one walk there straight on, as far as floors and water are concerned? Walls and trunks are seen,
+// and only asked for with `pastWalls`.
+bool groundLeadsTo(Vec3 from, Vec3 to, bool pastWalls = false);
