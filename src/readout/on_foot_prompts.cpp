@@ -146,7 +146,9 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
                              cosExact(side * Pi / 2 + facing) > 0.1;
     const Vec3 toStern = sternStairFoot(journey) - journey.playerPos;
     const double sternAhead = dot(toStern, directionFromYaw(journey.yaw));
-    const bool facesStern = sternAhead > 0.97 * horizontalLength(toStern);  // also from beside the stair
+    // Also from beside the stair, unless the story leads there itself.
+    const bool facesStern =
+        sternAhead > 0.97 * horizontalLength(toStern) && journey.ferry.mission != Errand::ready;
     const bool towardsStern =
         (facesStern || (cosExact(facing) > 0.25 && sternAhead > 0)) && local.z > SternStairFoot - 10 &&
         local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 && support.gangway;
