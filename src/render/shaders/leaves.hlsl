@@ -288,7 +288,7 @@ float3 leafAlbedo(LeafPoint p) {
 float4 leafLight(LeafPoint p, float4 texel) {
     float3 view = normalize(p.offset), normal = normalize(p.normal), sunwards = towardsLight();
     bool crown = inCrown(p.normal);
-    if (!crown && dot(normal, view) > 0) normal = -normal;
+    if (!crown) normal *= clamp(0.5 - 6 * dot(normal, view), -1, 1);  // gently: one walks past them
 
     float3 leaf = leafAlbedo(p), petal = float3(0.78, 0.52, 0.50) * (0.4 + 0.6 * texel.r);
     float3 front = (0.22 + 1.34 * texel.r) * leaf;
