@@ -104,7 +104,8 @@ LeafSurface leafCard(LeafPoint p, float soft) {
                     : 0;
     card.closed =
         inCrown(p.normal) ? saturate(1.9 - 2 * length(p.normal)) * saturate(2 - card.size / 130) : 0;
-    card.mip = round(9 + 0.5 * (soft + log2(longer2)));
+    card.mip = 9 + 0.5 * (soft + log2(longer2));
+    if (!isTuft(card)) card.mip = round(card.mip);  // tufts, before one's feet, would change shape in steps
     card.fineMip = round(10.9 + 2 * soft + 0.25 * log2(area * longer2));
     card.ball = -9;
     if (p.leaf.w > 0) {  // each ball shows a part of its own of a spray
@@ -175,7 +176,7 @@ float tuftShape(LeafSurface card, float petals) {
     float fan = 9 * (card.at.x - 0.5) / (0.35 + 0.65 * card.at.y) + 4.5;
     float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
     float blade = min(0.65 * (tip - card.at.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
-    return foot * lerp(1, smoothstep(-0.1, 0.1, blade), far);
+    return foot * smoothstep(-0.1, 0.1, lerp(0.5, blade, far));  // their gaps open slowly
 }
 
 // Gives what stands there, and draws nothing where nothing does.
