@@ -70,6 +70,7 @@ struct LeafSurface {
     float2 at;
     float layer;   // of leafMap
     float size;    // of the card, pixels
+    float wide;    // across the stem, pixels
     float facing;  // 1 seen from the front, 0 from its edge
     float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
     float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
@@ -97,6 +98,7 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     float mean2 = 0.5 * (dot(right, right) + dot(down, down));
     float longer2 = mean2 + sqrt(max(mean2 * mean2 - area * area, 0)) + 1e-12;
     card.size = rsqrt(area);
+    card.wide = rsqrt(right.x * right.x + down.x * down.x + 1e-12);
     card.facing = area / longer2;
     float from = p.leaf.w < 0 ? 200 : 40;  // conifers later: their twigs before the sky would get thin
     card.fine = !simplePicture && p.leaf.w <= 0 && (card.layer < 1.5 || card.layer > 6.5)
@@ -136,9 +138,13 @@ float4 leafPaint(LeafSurface card, float covered) {
         return float4(1.3 * texel.r - 0.1, 0, texel.b, texel.a);
     }
     texel.b *= smoothstep(0.25, 0.55, card.facing);  // from the edge blossoms would be sticks
-    // Close by, a stem would be a plank: only its lighter middle stays.
-    float edge = 0.5 * card.fine * saturate(card.size / 300);
-    texel.g *= smoothstep(edge, edge + 0.03, texel.r);
+    // Close by, stems would be planks: they get thinner than painted, and of limbs only the middle stays.
+    float thinner = card.fine * (1 - card.at.y) * clamp(0.038 - 6 / card.wide, 0, 0.028);
+    if (texel.g > 0 && thinner > 0) {
+        float3 beside = float3(card.at.x + thinner, card.at.y, card.layer);
+        texel.g = min(texel.g, leafMap.SampleLevel(repeatS, beside, card.mip).g);
+    }
+    texel.g *= lerp(1, smoothstep(0.38, 0.42, texel.r), card.fine);
     float fine = card.fine * (1 - max(texel.g, texel.b));
     if (fine > 0) {
         float4 small = 0;
