@@ -182,7 +182,7 @@ float tuftShape(LeafSurface card, float petals) {
     float fan = 9 * (card.at.x - 0.5) / (0.35 + 0.65 * card.at.y) + 4.5;
     float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
     float blade = min(0.65 * (tip - card.at.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));
-    return foot * smoothstep(-0.1, 0.1, lerp(0.5, blade, far));  // their gaps open slowly
+    return foot * smoothstep(-0.1, 0.1, lerp(0.1, blade, far));  // their gaps open slowly
 }
 
 // Gives what stands there, and draws nothing where nothing does.
