@@ -306,10 +306,11 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     Gathered seen = {float3(0, 0, 0), 1, 0};
     // At each step software drivers compute all that stands in the loop: clear air has one of its own.
     int steps = 0;
-    [loop] while (steps < 80 && way.distance < end && seen.through > Opaque) {
+    const int most = 120;  // fewer would end in a thin cloud, and dots remain of those behind it
+    [loop] while (steps < most && way.distance < end && seen.through > Opaque) {
         CloudSpot spot;
         bool clear = true;
-        [loop] while (clear && steps < 80 && way.distance < end) {
+        [loop] while (clear && steps < most && way.distance < end) {
             spot = cloudSpot(direction * way.distance, way.distance);
             clear = inClearAir(way, max(-spot.depth, -spot.rise), steps);
             ++steps;
