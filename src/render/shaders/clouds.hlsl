@@ -306,7 +306,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
     Gathered seen = {float3(0, 0, 0), 1, 0};
     // At each step software drivers compute all that stands in the loop: clear air has one of its own.
     int steps = 0;
-    const int most = 120;  // fewer would end in a thin cloud, and dots remain of those behind it
+    const int most = simplePicture ? 80 : 120;  // too few end in thin clouds: dots remain of those behind
     [loop] while (steps < most && way.distance < end && seen.through > Opaque) {
         CloudSpot spot;
         bool clear = true;
