@@ -151,7 +151,8 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
         sternAhead > 0.97 * horizontalLength(toStern) && journey.ferry.mission != Errand::ready;
     const bool towardsStern =
         (facesStern || (cosExact(facing) > 0.25 && sternAhead > 0)) && local.z > SternStairFoot - 10 &&
-        local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 && support.gangway;
+        local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 && support.gangway &&
+        groundLeadsTo(journey.playerPos, sternStairFoot(journey), true);
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
     const bool passesBy = awaitedAshore(journey, place);
 
