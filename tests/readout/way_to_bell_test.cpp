@@ -114,6 +114,18 @@ TEST(WayToBell, FromTheGalleryToOylasWickAndBackAboard) {
     }
 }
 
+TEST(WayToBell, BackAboardFromBehindTheRainHouse) {
+    for (const auto& [x, z] : {std::pair{-36, -10}, {-36, -8}, {-33, -7}, {-14, -10}}) {
+        Reader reader(RainHouse);
+        reader.journey.bellState.bells = WindSteps;
+        reader.journey.bellState.rested = true;
+        reader.standAt(SiteAnchorTable[RainHouse].position + Vec3{x, 0, z});
+        reader.journey.yaw = 0.1;
+        EXPECT_TRUE(reader.follow(60, [&] { return reader.journey.place != WalkZone::outside; }))
+            << x << ' ' << z << ": " << reader.text();
+    }
+}
+
 TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {
     Reader reader(WindSteps);
     reader.standAt(SiteAnchorTable[WindSteps].position + Vec3{-21, 0, -6});

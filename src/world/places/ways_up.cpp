@@ -18,7 +18,7 @@ struct Row {
 // clang-format off
 constexpr Row Rows[] = {
     {RainHouse, "steps", nullptr,       -19.7,   0,    -24,     0   },
-    {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -6   },
+    {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -7.2 },
     {RainHouse, "steps", nullptr,       -18.3,   6.8,  -18.3,   4.6 },
     {RainHouse, "steps", nullptr,       -18.3,   1.9,  -18.3,   4.1 },
     {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -25.5,   4.35},
@@ -42,8 +42,9 @@ WayUp shortestWay(int site, const Length& length) {
         if (row.site != site) continue;
         const WayUp way{row.name, row.floor, origin + Vec3{row.footX, 0, row.footZ},
                         origin + Vec3{row.topX, 0, row.topZ}};
-        if (length(way) >= shortest) continue;
-        shortest = length(way);
+        const double wayLength = length(way);
+        if (wayLength >= shortest) continue;
+        shortest = wayLength;
         best = way;
     }
     return best;
@@ -67,9 +68,12 @@ WayUp wayBeingClimbed(int site, Vec3 from) {
 
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
     WayUp way = shortestWay(site, [&](const WayUp& way) {
-        const double length = horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
-                              horizontalLength(to - way.foot);
-        return groundLeadsTo(from, way.top) ? length : Nowhere;
+        const bool alreadyDown =
+            horizontalLength(way.foot - from) < 2 && from.y < walkableHeightAt(way.foot) + 0.1;
+        if (alreadyDown || !groundLeadsTo(from, way.top)) return Nowhere;
+        const double roundWalls = groundLeadsTo(from, way.top, true) ? 0 : 100;  // only without another way
+        return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
+               horizontalLength(to - way.foot) + roundWalls;
     });
     if (!groundLeadsTo(from, way.foot, true)) way.foot = way.top;
     return way;
