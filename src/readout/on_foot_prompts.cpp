@@ -144,15 +144,15 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
     const double facing = journey.yaw - journey.heading, fromSide = std::abs(local.x);
     const bool towardsSide = fromSide >= SideStairFoot && fromSide < 19 && std::abs(local.z - DoorZ) < 4.3 &&
                              cosExact(side * Pi / 2 + facing) > 0.1;
-    const Vec3 toStern = sternStairFoot(journey) - journey.playerPos;
+    const Vec3 sternFoot = sternStairFoot(journey), toStern = sternFoot - journey.playerPos;
     const double sternAhead = dot(toStern, directionFromYaw(journey.yaw));
     // Also from beside the stair, unless the story leads there itself.
     const bool facesStern =
         sternAhead > 0.97 * horizontalLength(toStern) && journey.ferry.mission != Errand::ready;
-    const bool towardsStern =
-        (facesStern || (cosExact(facing) > 0.25 && sternAhead > 0)) && local.z > SternStairFoot - 10 &&
-        local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 && support.gangway &&
-        groundLeadsTo(journey.playerPos, sternStairFoot(journey), true);
+    const bool towardsStern = (facesStern || (cosExact(facing) > 0.25 && sternAhead > 0)) &&
+                              local.z > SternStairFoot - 10 &&
+                              local.z <= SternStairFoot + (facesStern ? 4 : 0) && std::abs(local.x) < 14 &&
+                              support.gangway && groundLeadsTo(journey.playerPos, sternFoot, true);
     const bool sideDoor = towardsSide && sideDoorOpen(support, side);
     const bool passesBy = awaitedAshore(journey, place);
 
@@ -172,7 +172,7 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
             lines.hint() = aligned ? "W    Up three steps into the lower room"
                                    : "Line up with the short stair to the lower room";
         } else {
-            lines.main() = "Stern stair    " + walkerTargetText(journey, sternStairFoot(journey));
+            lines.main() = "Stern stair    " + walkerTargetText(journey, sternFoot);
             lines.hint() = aligned ? "W    Follow the brass to the helm"
                                    : "Line up with the brass strip at the foot of the stair";
         }
@@ -184,8 +184,7 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
                          : moving                     ? "Shutters moving"
                                                       : "Shutters closed";
     lines.guidance = true;
-    lines.main() =
-        std::string(reason) + "       Stern stair    " + walkerTargetText(journey, sternStairFoot(journey));
+    lines.main() = std::string(reason) + "       Stern stair    " + walkerTargetText(journey, sternFoot);
     lines.hint() = "Walk round the outside to the stern stair";
     return true;
 }

@@ -9,7 +9,7 @@ namespace hall {
 struct GaugePlane {
     static constexpr Vec3 Right{1, 0, 0};
     static constexpr Vec3 Up = GaugeUp;
-    static constexpr Vec3 Normal{0, 0.342020143325669, -0.939692620785908};
+    static constexpr Vec3 Normal{0, GaugeUp.z, -GaugeUp.y};
 };
 
 // A clockwise direction in the plane; 0 points up.
