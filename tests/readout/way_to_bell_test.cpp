@@ -47,6 +47,11 @@ struct Reader : Player {
     }
 };
 
+struct Case {
+    int place;
+    double x, z;  // from the place's position
+};
+
 TEST(WayToBell, FromTheHelmAndBackByTheTextsAlone) {
     for (const int place : {RainHouse, WindSteps, FoldCamp}) {
         Reader reader(place);
@@ -60,10 +65,6 @@ TEST(WayToBell, FromTheHelmAndBackByTheTextsAlone) {
 }
 
 TEST(WayToBell, FromBesideRampsAndRails) {
-    struct Case {
-        int place;
-        double x, z;
-    };
     for (const auto [place, x, z] : {Case{RainHouse, 3, 17},
                                      {WindSteps, -20, 0},
                                      {WindSteps, -20, -7},
@@ -114,16 +115,30 @@ TEST(WayToBell, FromTheGalleryToOylasWickAndBackAboard) {
     }
 }
 
-TEST(WayToBell, BackAboardFromBehindTheRainHouse) {
-    for (const auto& [x, z] : {std::pair{-36, -10}, {-36, -8}, {-33, -7}, {-14, -10}}) {
-        Reader reader(RainHouse);
-        reader.journey.bellState.bells = WindSteps;
+TEST(WayToBell, BackAboardFromTheFloorsOfHouseGalleryAndLodge) {
+    for (const auto [place, x, z] : {Case{RainHouse, -36, -10},
+                                     {RainHouse, -36, -8},
+                                     {RainHouse, -33, -7},
+                                     {RainHouse, -36, 7.5},
+                                     {RainHouse, -14, -10},
+                                     {WindSteps, -26, 12},
+                                     {FoldCamp, -4, 57}}) {
+        Reader reader(place);
+        reader.journey.bellState.bells = place + 1;
         reader.journey.bellState.rested = true;
-        reader.standAt(SiteAnchorTable[RainHouse].position + Vec3{x, 0, z});
+        reader.standAt(SiteAnchorTable[place].position + Vec3{x, 0, z});
         reader.journey.yaw = 0.1;
         EXPECT_TRUE(reader.follow(60, [&] { return reader.journey.place != WalkZone::outside; }))
-            << x << ' ' << z << ": " << reader.text();
+            << place << ' ' << x << ' ' << z << ": " << reader.text();
     }
+}
+
+TEST(WayToBell, TheRampLiesWhereItOpens) {
+    Reader reader(WindSteps);
+    reader.journey.bellState.bells = FoldCamp;
+    reader.standAt(SiteAnchorTable[WindSteps].position + Vec3{-24.8, 0, 0.5});
+    reader.journey.yaw = Pi;
+    EXPECT_TRUE(reader.text().starts_with("Vimana    over the ramp   3 m ahead")) << reader.text();
 }
 
 TEST(WayToBell, BeforeAStepNobodyReadsOfASlope) {

@@ -10,22 +10,29 @@
 
 namespace {
 
+enum Use { Up = 1, Down = 2, Both = Up | Down };
+
 struct Row {
     int site;
+    Use use;  // some ways down only lead along a floor, past posts and walls
     const char *name, *floor;
     double footX, footZ, topX, topZ;  // from the site's position
 };
 // clang-format off
 constexpr Row Rows[] = {
-    {RainHouse, "steps", nullptr,       -19.7,   0,    -24,     0   },
-    {RainHouse, "steps", nullptr,       -37,   -10.1,  -37,    -7.2 },
-    {RainHouse, "steps", nullptr,       -18.3,   6.8,  -18.3,   4.6 },
-    {RainHouse, "steps", nullptr,       -18.3,   1.9,  -18.3,   4.1 },
-    {RainHouse, "ramp",  "Shaded hall", -14.1,   4.35, -25.5,   4.35},
-    {WindSteps, "ramp",  "Gallery",     -12.2,  -2.6,  -26.5,  -2.6 },
-    {WindSteps, "steps", "Gallery",     -17.8, -17.8,  -26.5, -16   },
-    {FoldCamp,  "ramp",  "Bridge",        0,    16.5,    0,    24.5 },
-    {FoldCamp,  "steps", "Lodge",        -1,    70.3,   -1,    66.5 },
+    {RainHouse, Both, "steps",  nullptr,       -19.7,   0,    -24,     0   },
+    {RainHouse, Up,   "steps",  nullptr,       -37,   -10.1,  -37,    -7.2 },
+    {RainHouse, Down, "steps",  nullptr,       -23.8,  -1,    -23.8,  -7.5 },
+    {RainHouse, Down, "ramp",   nullptr,       -23.8,   4.35, -23.8,   7.5 },
+    {RainHouse, Both, "steps",  nullptr,       -18.3,   6.8,  -18.3,   4.6 },
+    {RainHouse, Both, "steps",  nullptr,       -18.3,   1.9,  -18.3,   4.1 },
+    {RainHouse, Both, "ramp",   "Shaded hall", -14.1,   4.35, -25.5,   4.35},
+    {WindSteps, Up,   "ramp",   "Gallery",     -12.2,  -2.6,  -26.5,  -2.6 },
+    {WindSteps, Down, "ramp",   nullptr,       -12.2,  -2.6,  -24.8,  -2.6 },
+    {WindSteps, Both, "steps",  "Gallery",     -17.8, -17.8,  -26.5, -16   },
+    {FoldCamp,  Both, "ramp",   "Bridge",        0,    16.5,    0,    24.5 },
+    {FoldCamp,  Down, "bridge", nullptr,         0,    50,      0,    54.5 },
+    {FoldCamp,  Both, "steps",  "Lodge",        -1,    70.3,   -1,    66.5 },
 };
 // clang-format on
 
@@ -33,13 +40,13 @@ constexpr double Pace = 0.4;  // shorter than a tread
 constexpr double Nowhere = std::numeric_limits<double>::infinity();
 
 template <class Length>
-WayUp shortestWay(int site, const Length& length) {
+WayUp shortestWay(int site, Use use, const Length& length) {
     assert(RainHouse <= site && site <= FoldCamp);  // Reed Bend has none
     const Vec3 origin = SiteAnchorTable[site].position;
     WayUp best{};
     double shortest = Nowhere;
     for (const Row& row : Rows) {
-        if (row.site != site) continue;
+        if (row.site != site || !(row.use & use)) continue;
         const WayUp way{row.name, row.floor, origin + Vec3{row.footX, 0, row.footZ},
                         origin + Vec3{row.topX, 0, row.topZ}};
         const double wayLength = length(way);
@@ -53,11 +60,11 @@ WayUp shortestWay(int site, const Length& length) {
 }  // namespace
 
 WayUp nearestWayUp(int site, Vec3 from) {
-    return shortestWay(site, [&](const WayUp& way) { return horizontalLength(way.foot - from); });
+    return shortestWay(site, Up, [&](const WayUp& way) { return horizontalLength(way.foot - from); });
 }
 
 WayUp wayBeingClimbed(int site, Vec3 from) {
-    return shortestWay(site, [&](const WayUp& way) {
+    return shortestWay(site, Up, [&](const WayUp& way) {
         const Vec3 run = way.top - way.foot, past = from - way.foot;
         const double length = horizontalLength(run), along = dot(past, run) / length;
         const bool onWay =
@@ -67,7 +74,7 @@ WayUp wayBeingClimbed(int site, Vec3 from) {
 }
 
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
-    WayUp way = shortestWay(site, [&](const WayUp& way) {
+    WayUp way = shortestWay(site, Down, [&](const WayUp& way) {
         const bool alreadyDown =
             horizontalLength(way.foot - from) < 2 && from.y < walkableHeightAt(way.foot) + 0.1;
         if (alreadyDown || !groundLeadsTo(from, way.top)) return Nowhere;
@@ -75,7 +82,7 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
         return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
                horizontalLength(to - way.foot) + roundWalls;
     });
-    if (!groundLeadsTo(from, way.foot, true)) way.foot = way.top;
+    if (way.name && !groundLeadsTo(from, way.foot, true)) way.foot = way.top;
     return way;
 }
 
