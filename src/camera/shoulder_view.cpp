@@ -68,10 +68,11 @@ double armInHall(const JourneyState& journey, Vec3 head, Vec3 arm, double clear)
 }
 
 // The arm is tested against the ground and the great waters; floors and streams lie above them. The eye rises
-// over them, or comes in where they lie higher than the head.
+// over them, or comes in where they lie higher than head and eye.
 Vec3 aboveFloors(Vec3 head, Vec3 eye) {
     const auto lowest = [](Vec3 point) { return topSurfaceHeightAt(point) + 0.15; };
-    while (lowest(eye) > head.y && vectorLength(eye - head) > 0.2) eye = head + 0.8 * (eye - head);
+    while (lowest(eye) > std::max(head.y, eye.y) && vectorLength(eye - head) > 0.2)
+        eye = head + 0.8 * (eye - head);
     eye.y = std::max(eye.y, std::min(lowest(eye), head.y));
     return eye;
 }

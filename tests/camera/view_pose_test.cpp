@@ -156,6 +156,11 @@ TEST(ViewPose, TheShoulderViewStaysAboveStreamAndMeadowBehindThePlayer) {
             const Vec3 eye = computeViewPose(journey).eye;
             EXPECT_GT(eye.y, topSurfaceHeightAt(eye) + 0.1) << place.x << " " << yaw;
         }
+    // Down a slope, with the eye well above the ground behind the player.
+    journey.playerPos = {2307, walkableHeightAt({2307, 0, -1500}), -1500};
+    journey.yaw = 0.5;
+    journey.pitch = -0.6;
+    EXPECT_GT(vectorLength(computeViewPose(journey).eye - playerHeadPosition(journey)), 3.5);
 }
 
 TEST(ViewPose, TheShoulderArmIsNeverLongerThanItsWayIsClear) {
