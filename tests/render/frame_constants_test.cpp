@@ -112,6 +112,21 @@ TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheGroundAsTheEyeMoves) {
     }
 }
 
+TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheDeckInFlight) {
+    journey.aboard = true;
+    journey.landed = false;
+    const auto texelsAcross = [&](Vec3 step) {
+        journey.shipPos = Vec3{2300, 330, -1470} + step;
+        at(journey.shipPos + Vec3{0, 4.06, 4.53} + 0.1 * step);
+        return dot(view.eye + view.lightTarget - journey.shipPos, view.lightRight) * 2048 / view.lightWidth;
+    };
+    const double start = texelsAcross({});
+    for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {
+        const double moved = texelsAcross(step) - start;
+        EXPECT_NEAR(moved, std::round(moved), 1e-6);
+    }
+}
+
 TEST_F(FrameConstantsTest, TheSeamTakesItsPartOfTheScreenOnly) {
     const FrameConstants away = at({613, 1773, -2500}, {0, 0, -1});
     EXPECT_EQ(away.seamWindow.z, 0);

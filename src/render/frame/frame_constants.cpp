@@ -266,7 +266,8 @@ void Filler::nearShadow() {
     constexpr double grid = 64;
     const auto nearest = [](double x) { return std::round(x / grid) * grid; };
     const Vec3 still{nearest(eye.x), nearest(eye.y), nearest(eye.z)};
-    square.snapTo((inFlight ? journey.shipPos : still) - eye, view.lightPixels);
+    const bool atFlyingHelm = journey.aboard && !journey.landed;  // the hall is what is seen from close by
+    square.snapTo((inFlight || atFlyingHelm ? journey.shipPos : still) - eye, view.lightPixels);
     aimNearShadow(frame, view, square.middle, view.light, square.width);
 }
 
