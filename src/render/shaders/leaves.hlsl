@@ -74,7 +74,7 @@ struct LeafSurface {
     float facing;  // 1 seen from the front, 0 from its edge
     float fine;    // 1 where painted leaves, as large as hands, give way to a whole spray of small ones
     float closed;  // 1 deep in a crown, where gaps between leaves would only show more leaves; not at the eye
-    float mip, fineMip;  // whole numbers: one picture to read in place of two
+    float mip, fineMip;  // whole numbers, but for tufts: one picture to read in place of two
     float ball;          // 1 in the middle of a ball of leaves, 0 at its rim; -9 on a card
 };
 
@@ -119,10 +119,17 @@ LeafSurface leafCard(LeafPoint p, float soft) {
     return card;
 }
 
-// A spray of small leaves. Of its stems, which would be planks close by, only the lighter middle stays.
+// A spray of small leaves. Of its wood, which would be planks close by, only the lighter middle stays: that of
+// the stem, at u = 0.5, is painted lighter than that of limbs. Where wood goes, the leaf beside it shows.
 float4 smallSpray(float2 at, float mip) {
     float4 texel = leafMap.SampleLevel(repeatS, float3(at, 1), mip);
-    texel.a *= lerp(1, smoothstep(0.52, 0.55, texel.r), texel.g);
+    float least = lerp(0.48, 0.4, smoothstep(0.05, 0.07, abs(frac(at.x) - 0.5)));
+    float gone = texel.g * (1 - smoothstep(least, least + 0.03, texel.r));
+    if (gone > 0) {
+        float4 beside = leafMap.SampleLevel(repeatS, float3(at + float2(0.045, 0.05), 1), mip);
+        beside.a *= 1 - beside.g;
+        texel = lerp(texel, beside, gone);
+    }
     return texel;
 }
 
@@ -178,7 +185,7 @@ float combed(LeafSurface card) {
 float tuftShape(LeafSurface card, float petals) {
     float2 teeth = abs(frac(card.at.x * float2(7, 11)) - 0.5);
     float foot = smoothstep(-0.01, 0.01, card.at.y - 0.1 * (teeth.x + teeth.y));
-    float far = saturate((200 - card.size) / 90) * saturate((card.size - 9) / 12) * saturate(1 - 4 * petals);
+    float far = saturate((165 - card.size) / 55) * saturate((card.size - 9) / 12) * saturate(1 - 4 * petals);
     float fan = 9 * (card.at.x - 0.5) / (0.35 + 0.65 * card.at.y) + 4.5;
     float tip = 0.5 + 0.5 * frac(sin(13.7 * floor(fan)) * 43758.5) - 0.03 * abs(fan - 4.5);
     float blade = min(0.65 * (tip - card.at.y) - abs(frac(fan) - 0.5), 4.5 - abs(fan - 4.5));

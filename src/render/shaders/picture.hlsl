@@ -56,7 +56,7 @@ float4 mistAround(int2 pixel, int scale) {
         int2 texel = clamp(middle + int2(x, y), 0, last);
         float2 near = saturate(1.5 - abs(middle + int2(x, y) + 0.5 - (pixel + 0.5) / scale));
         float other = least + frontZ.Load(int3(texel * scale, 0)).r, farther = min(own, other);
-        float weight = near.x * near.y * farther / (0.015 * farther + abs(other - own));
+        float weight = near.x * near.y * farther / (0.08 * farther + abs(other - own));
         sum += weight * lerp(float4(0, 0, 0, 1), volumeLight.Load(int3(texel, 0)), min(other * nearness, 1));
         weights += weight;
     }
