@@ -83,8 +83,12 @@ std::string settlingHint(const JourneyState& journey) {
         return "Rise above 7 m with Space to line up       C    Fine control       Z / X    Slide";
     }
     if (berth.aligned) return "Aligned       Ctrl    Land       Space    Abort and rise";
-    return "Hold C + Ctrl    " + turnText(berth.headingError) +
-           " and land       Release to steer       Space    Abort";
+    const std::string turn = turnText(berth.headingError);
+    if (berth.reversed) return "Short turn   " + turn + "       C + Ctrl    Land       Space    Abort";
+    if (eitherWay.reversed)
+        return "C + Ctrl    " + turn + "       Add Shift    " + turnText(eitherWay.headingError) +
+               "       Space    Abort";
+    return "Hold C + Ctrl    " + turn + " and land       Release to steer       Space    Abort";
 }
 
 // In the next 12 s of the straight way.

@@ -35,12 +35,7 @@ void composeHomecoming(const JourneyState& journey, ReadoutLines& lines) {
     lines.title() = "Reed Bend";
     const std::string left = journey.replyTime != 0 ? "The couriers tied two white knots for Oyla's light."
                                                     : "E    See what the family left by the bed.";
-    if (journey.bellState.home) {
-        lines.main() = "Three bells heard. The valley is yours to explore.";
-        lines.hint() = outcome + ("    " + left);
-        return;
-    }
-    lines.main() = std::string("Home.   ") + outcome;
+    lines.main() = std::string(journey.bellState.home ? "Three bells.   " : "Home.   ") + outcome;
     lines.hint() = left + "    " + courierCountdownText(ReedBend, journey.watch) + "    B    Fly on";
 }
 

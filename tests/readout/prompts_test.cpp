@@ -108,6 +108,15 @@ TEST_F(Prompts, InTheAir) {
     };
     EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
               "Aligned       Ctrl    Land       Space    Abort and rise        F1    Controls");
+    journey.heading += Pi - 0.25;
+    EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
+              "C + Ctrl    166 deg left       Add Shift    14 deg right       Space    Abort        F1    "
+              "Controls");
+    journey.berthAssist = true;
+    EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
+              "Short turn   14 deg right       C + Ctrl    Land       Space    Abort        F1    Controls");
+    journey.berthAssist = false;
+    journey.heading = mooringPlaceHeading(RainHouse);
     EXPECT_EQ(hintAt({-30, 40, 5}, {12, 0, 0}),
               "Centre     W  30 m    X  5 m       C    Fine control       F    Brake        F1    Controls");
     EXPECT_EQ(hintAt({-200, 300, 0}, {60, 0, 0}),
@@ -310,7 +319,7 @@ TEST_F(Prompts, LampInStillAir) {
     }
     moorAt(ReedBend);
     tick();
-    EXPECT_TRUE(lines().main().starts_with("Three bells heard"));
+    EXPECT_TRUE(lines().main().starts_with("Three bells.   "));
     hold({}, 6);
     EXPECT_TRUE(lines().main().starts_with("Oyla's lamp")) << "it is all that is left to do";
     journey.bellState = {};
@@ -461,7 +470,10 @@ TEST_F(Prompts, BellsAtTheHelm) {
     journey.aboard = true;
     EXPECT_EQ(lines().line[1], "Three bells heard. You are back at the river.");
     journey.ferry.mission = Errand::done;
-    EXPECT_EQ(lines().line[1], "Three bells heard. The valley is yours to explore.");
+    journey.watch = 60;  // no courier passes
+    EXPECT_EQ(lines().line[1],
+              "Three bells.   Two seats filled. You led five trees safely through the spray.");
+    EXPECT_TRUE(lines().line[2].ends_with(" s    B    Fly on        F1    Controls")) << lines().line[2];
     journey.ferry.mission = Errand::unmet;
 
     standAt(journey.shipPos + Vec3{30, 0, 0});
