@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int Width = 1920, Height = 1080;
-constexpr double LongestTake = 260;                  // seconds
+constexpr int LongestTake = 260;                     // seconds
 constexpr std::uint64_t MostReelBytes = 5ull << 29;  // 2.5 GiB
 constexpr std::uint32_t FramesToArrive = 3;
 constexpr double DrainSeconds = 0.45, LongestFrame = 3;
