@@ -122,8 +122,10 @@ void finishGame(Game& game, ClipReceipt& receipt);
 void hearPlayer(Game& game);           // at the window, or at the terminal of a run without one
 std::string howFar(const Game& game);  // "2 of 8 pictures", of a run that ends by itself
 
+// A run that ended before its first result leaves its ID free, and tells why in a log of another name.
+void giveBackId(const Game& game);
 void keepCrossing(SaveRecord& saves);  // makes the last wake save however the run ends
-void leaveWithoutScreen();             // saves likewise and ends the process at once
+void endWithScreen(const Game& game);  // when the screen goes: saves likewise and ends the process at once
 
 void showLoadingScreen(Game& game, const char* text, bool first);
 

@@ -40,13 +40,6 @@ bool hasResult(const Game& game) {
     return game.options.study ? game.loop.studyIndex > 0 : game.loop.worldSeconds > 0;
 }
 
-// A run that ended before its first result leaves its ID free, and tells why in a log of another name.
-void giveBackId(const Game& game) {
-    if (game.options.runId.empty() || hasResult(game)) return;
-    std::error_code problem;
-    std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
-}
-
 int countFailedChecks(Game& game) {
     configureGuard(game.guard, game.options.mode, game.startTime);
     const double planMillis = runPlanningTask();
@@ -106,6 +99,12 @@ void reportResult(const Game& game) {
 }
 
 }  // namespace
+
+void giveBackId(const Game& game) {
+    if (game.options.runId.empty() || hasResult(game)) return;
+    std::error_code problem;
+    std::filesystem::rename(game.options.runLogPath(), game.options.baseName + "-failed.log", problem);
+}
 
 int run(int argc, char** argv, ClipReceipt& receipt) {
     const double startTime = nowSeconds();

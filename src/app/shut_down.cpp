@@ -13,6 +13,7 @@ namespace {
 constexpr const char* EndNotSaved = "The end of this journey could not be saved.";
 
 SaveRecord* keptCrossing = nullptr;
+const Game* shownGame = nullptr;  // while its screen may go
 
 // The last wake save; whatever comes first calls it, and only the first call counts. False when it failed.
 bool finishCrossing() {
@@ -62,17 +63,24 @@ void writeStreamingSummary(const Game& game) {
              << std::endl;
 }
 
-}  // namespace
-
-void keepCrossing(SaveRecord& saves) { keptCrossing = &saves; }
-
 // Not by exit(): threads go on, and the world's tables, which they read, must stay.
 void leaveWithoutScreen() {
+    renewTerminalLine("");
     finishCrossingAfterFailure();
+    if (shownGame) giveBackId(*shownGame);
     constexpr const char* Gone = "The screen is gone.";
     runLog() << Gone << std::endl;
     std::cerr << Gone << std::endl;
     std::_Exit(1);
+}
+
+}  // namespace
+
+void keepCrossing(SaveRecord& saves) { keptCrossing = &saves; }
+
+void endWithScreen(const Game& game) {
+    shownGame = &game;
+    whenScreenGoes(leaveWithoutScreen);
 }
 
 void finishGame(Game& game, ClipReceipt& receipt) {
@@ -101,6 +109,7 @@ void finishGame(Game& game, ClipReceipt& receipt) {
 // What was left open by a failure is closed here as well, so that its last lines reach the run log.
 Game::~Game() {
     finishCrossingAfterFailure();
+    shownGame = nullptr;
     logPresentHistory(earlyFrames);
     closeSoundEngine(sound);
     photo = {};

@@ -14,7 +14,7 @@ namespace {
 
 void openWindow(Game& game) {
     if (game.options.preview) return;  // pictures need no screen
-    whenScreenGoes(leaveWithoutScreen);
+    endWithScreen(game);
     game.window = std::make_unique<Window>("Kelva    /    Tirun", 1920, 1080);
     game.renderer.window = game.window.get();
 }
