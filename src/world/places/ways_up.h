@@ -6,7 +6,7 @@
 struct WayUp {
     const char* name;
     const char* floor;  // where one has to go to its top before turning to the bell, else null
-    Vec3 foot, top;     // straight behind each other; from the top the way to the bell is free
+    Vec3 foot, top;     // straight behind each other; once up, the way to the bell is free
 };
 
 WayUp nearestWayUp(int site, Vec3 from);
