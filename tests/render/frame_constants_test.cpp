@@ -101,30 +101,27 @@ TEST_F(FrameConstantsTest, NearShadowsHoldTheHallBesideAMooring) {
 }
 
 TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheGroundAsTheEyeMoves) {
-    const auto texelsAcross = [&](Vec3 eye) {
+    const Vec3 place{2300, 130, -1470}, seat{0, 4.06, 4.53};
+    const auto texelsFrom = [&](Vec3 still, Vec3 eye) {
         at(eye);
-        return dot(eye + view.lightTarget, view.lightRight) * 2048 / view.lightWidth;
+        return dot(eye + view.lightTarget - still, view.lightRight) * 2048 / view.lightWidth;
     };
-    const double start = texelsAcross({2300, 130, -1470});
-    for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {
-        const double moved = texelsAcross(Vec3{2300, 130, -1470} + step) - start;
-        EXPECT_NEAR(moved, std::round(moved), 1e-6);
-    }
-}
-
-TEST_F(FrameConstantsTest, NearShadowsKeepTheirTexelsOnTheDeckInFlight) {
+    const auto onGround = [&](Vec3 step) { return texelsFrom({}, place + step); };
+    const auto onDeck = [&](Vec3 step) {  // in flight, while the pilot's head moves, too
+        journey.shipPos = place + step;
+        return texelsFrom(journey.shipPos, journey.shipPos + seat + 0.1 * step);
+    };
+    const auto expectWholeTexels = [](const auto& texels) {
+        const double start = texels(Vec3{});
+        for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {
+            const double moved = texels(step) - start;
+            EXPECT_NEAR(moved, std::round(moved), 1e-6);
+        }
+    };
+    expectWholeTexels(onGround);
     journey.aboard = true;
     journey.landed = false;
-    const auto texelsAcross = [&](Vec3 step) {
-        journey.shipPos = Vec3{2300, 330, -1470} + step;
-        at(journey.shipPos + Vec3{0, 4.06, 4.53} + 0.1 * step);
-        return dot(view.eye + view.lightTarget - journey.shipPos, view.lightRight) * 2048 / view.lightWidth;
-    };
-    const double start = texelsAcross({});
-    for (const Vec3& step : {Vec3{0.025, 0, 0}, Vec3{0.4, 0.1, -0.7}}) {
-        const double moved = texelsAcross(step) - start;
-        EXPECT_NEAR(moved, std::round(moved), 1e-6);
-    }
+    expectWholeTexels(onDeck);
 }
 
 TEST_F(FrameConstantsTest, TheSeamTakesItsPartOfTheScreenOnly) {

@@ -64,7 +64,7 @@ struct ShadowSquare {
         width = std::min(widest, NearShadowWidth);
     }
 
-    // Its texels keep their places on the ground while the eye moves, or the edges of shadows would boil.
+    // Its texels keep their places on the ground or on the hall, or the edges of shadows would boil.
     // They are counted from a point nearby: the sun turns, and far from there they would slide.
     void snapTo(Vec3 point, int pixels) {
         const double texel = width / pixels;
