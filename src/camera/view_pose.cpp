@@ -48,7 +48,7 @@ std::optional<CameraPose> passingBoatView(const JourneyState& journey) {
 std::optional<CameraPose> followedFerryView(const JourneyState& journey, const VimanaPoseFrame& frame) {
     const Vec3 target = ferryPosition(journey.ferry) + 2.05 * WorldUp;
     const Vec3 pivot = hallToWorld(journey, frame, {0, 5.7, 0});
-    const Vec3 wanted = pivot + 10.4 * normalize3(target - pivot) + 3.4 * WorldUp;
+    const Vec3 wanted = pivot + 14 * normalize3(target - pivot) + 3.4 * WorldUp;
     const bool nearGround = vimanaHeightAboveGround(journey) < 91;
     const Vec3 eye = pivot + probeCameraArm(pivot, wanted, nearGround) * (wanted - pivot);
     if (vectorLength(target - eye) <= 2) return {};
@@ -67,6 +67,18 @@ constexpr double ChaseLowBelow = 74;  // metres above ground
 
 HallPace hallPace(const JourneyState& journey) {
     return {horizontalLength(journey.shipVel), std::min(vimanaHeightAboveGround(journey), ChaseLowBelow)};
+}
+
+// ... or so close to it that one sees only planks.
+bool insideHall(Vec3 local) {
+    return std::abs(local.x) < 4.9 && std::abs(local.z) < 9.3 && local.y > -0.4 && local.y < 12;
+}
+
+// Where a slope leaves no room behind the hall.
+CameraPose aboveRoof(Vec3 roof, Vec3 ahead) {
+    const Vec3 arm = 13 * WorldUp - 5 * ahead;
+    return aimStudyCamera(roof + probeCameraArm(roof, roof + arm, true) * arm,
+                          roof - 5 * WorldUp + 9 * ahead);
 }
 
 // Behind and above the hall; to its side and closer in when it flies low.
@@ -98,6 +110,8 @@ CameraPose chaseView(const JourneyState& journey, const VimanaPoseFrame& frame, 
     else  // high up, but a slope may stand behind the hall
         nearGround = topSurfaceHeightAt(eye) > eye.y;
     eye = pivot + probeCameraArm(pivot, eye, nearGround) * (eye - pivot);
+    if (insideHall(worldToHall(journey, frame, eye)))
+        return aboveRoof(hallToWorld(journey, frame, {0, 11, 0}), ahead);
 
     CameraPose pose{eye, view};
     if (low > 0) {  // the view turns to the hall, and up past it when the player looks up

@@ -4,8 +4,10 @@
 
 #include "camera/clearance.h"
 #include "foundation/maths.h"
+#include "journey/errand.h"
 #include "journey/hall_zones.h"
 #include "journey/whereabouts.h"
+#include "vimana/hall.h"
 #include "world/layout/sites.h"
 #include "world/surface/surface.h"
 
@@ -98,6 +100,23 @@ TEST(ViewPose, TheChaseCameraStaysInFrontOfFalls) {
         const Vec3 eye = computeViewPose(journey).eye;
         EXPECT_GT(eye.y, waterSurfaceAt(eye)) << c.name;
         EXPECT_GT(vectorLength(eye - c.hall), 10) << c.name;
+    }
+}
+
+TEST(ViewPose, BesideASlopeAndAboveTheFerryTheHallIsNotSeenFromInside) {
+    const auto fromHall = [](const JourneyState& journey) {
+        return worldToHall(journey, vimanaPoseFrame(journey), computeViewPose(journey).eye);
+    };
+    JourneyState journey;
+    hoverAt(journey, {1558, 594, 1311}, -1.68);
+    EXPECT_GT(fromHall(journey).y, HullHeight);
+
+    journey.ferry.mission = Errand::crossing;
+    journey.glass = true;
+    for (const double up : {0.9, 1.15}) {
+        const Vec3 above = cosExact(up) * directionFromYaw(journey.heading) + sinExact(up) * WorldUp;
+        hoverAt(journey, ferryPosition(journey.ferry) + 400 * above, journey.heading);
+        EXPECT_FALSE(insideVimanaFootprint(fromHall(journey))) << up;
     }
 }
 

@@ -204,8 +204,10 @@ void Filler::story() {
         frame.chime = float4(swing.swungCentre + SiteAnchorTable[bells.bells - 1].position - eye, swing.ring);
     }
     static const bool checkMaterials = std::getenv("KELVA_CHECK_MATERIALS") != nullptr;
-    frame.squall = float4(std::max(errandPhaseWeight(ferry), smoothstep01(bells.front)), checkMaterials,
-                          bells.wind, bells.bells == 1 && bells.wind < PassWind);
+    // The storm front would hide the ferry on the high pass.
+    const bool watchesFerry = journey.glass && !journey.landed;
+    const double front = watchesFerry ? 0 : std::max(errandPhaseWeight(ferry), smoothstep01(bells.front));
+    frame.squall = float4(front, checkMaterials, bells.wind, bells.bells == 1 && bells.wind < PassWind);
 }
 
 void Filler::hall() {
@@ -266,8 +268,8 @@ void Filler::nearShadow() {
     constexpr double grid = 64;
     const auto nearest = [](double x) { return std::round(x / grid) * grid; };
     const Vec3 still{nearest(eye.x), nearest(eye.y), nearest(eye.z)};
-    const bool atFlyingHelm = journey.aboard && !journey.landed;  // the hall is what is seen from close by
-    square.snapTo((inFlight || atFlyingHelm ? journey.shipPos : still) - eye, view.lightPixels);
+    // In the air the hall is what is seen from close by.
+    square.snapTo((journey.landed ? still : journey.shipPos) - eye, view.lightPixels);
     aimNearShadow(frame, view, square.middle, view.light, square.width);
 }
 
