@@ -229,6 +229,7 @@ void buildPlaceAnimals(const MovingFrameContext& context) {
     for (int animal = 0; animal < placeAnimalCount(); ++animal) {
         if (vectorLength(context.fromEye(placeAnimalHome(animal))) > 128) continue;
         const PlaceAnimalPose pose = placeAnimalPose(animal, context.watch, context.journey.playerPos);
+        if (insideVimanaFootprint(worldToHall(context.journey, context.hall, pose.position))) continue;
         const double distance = vectorLength(context.fromEye(pose.position));
         if (distance <= 87) Beast(context, pose, distance).add();
     }

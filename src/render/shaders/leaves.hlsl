@@ -195,7 +195,7 @@ float tuftShape(LeafSurface card, float petals) {
 // Gives what stands there, and draws nothing where nothing does.
 float4 cutOut(LeafPoint p, bool distant) {
     LeafSurface card = leafCard(p, 0.6);  // compares pixels, of which none may be gone yet
-    if (beyondLand(p.offset, p.position.xy)) discard;
+    if (beyondLand(p.offset, p.position.xy) || insideHall(p.offset)) discard;
     keepShare(p.position.xy);
     if (distant) card.fine = 0;
     float covered = 1;

@@ -199,6 +199,13 @@ float3 inHallFrame(float3 v) {
                   v.x * hallHeading().x + v.z * hallHeading().y);
 }
 
+// Plants are not drawn there, wherever the hall comes down.
+bool insideHall(float3 offset) {
+    float3 at = inHallFrame(offset - hallPlace());
+    float bow = saturate((at.z - 3.4) / 4.77);
+    return abs(at.x) < 3.5 - 1.48 * bow * bow && abs(at.y - 5.2) < 6 && abs(at.z) < 7.9;
+}
+
 // A lantern lights a pool of a few metres, and doesn't dazzle on what it hangs from.
 float lanternAt(float3 way, float3 normal) {
     float left = saturate(1 - dot(way, way) / 64);

@@ -131,7 +131,7 @@ float4 shadeGrown(SurfacePoint p) : SV_TARGET0 {
     addWeather(s, p.material);
     lightByLamps(s, p, normal);
     float4 light = checkedColour(surfaceLight(s, p.offset, p.position.xy), p);
-    if (beyondLand(p.offset, p.position.xy)) discard;
+    if (beyondLand(p.offset, p.position.xy) || insideHall(p.offset)) discard;
     keepShare(p.position.xy);
     return light;
 }
