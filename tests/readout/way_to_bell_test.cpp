@@ -133,6 +133,22 @@ TEST(WayToBell, BackAboardFromTheFloorsOfHouseGalleryAndLodge) {
     }
 }
 
+TEST(WayToBell, FromTheCampsCourtAndBridgeToAHallOnTheFarBank) {
+    const Vec3 camp = SiteAnchorTable[FoldCamp].position;
+    for (const Vec3 from : {Vec3{-12, 0, 4}, {0, 0, 40}}) {
+        Reader reader(FoldCamp);
+        JourneyState& journey = reader.journey;
+        journey.bellState.bells = 0;
+        reader.standAt(camp + Vec3{-26, 0, 70});
+        journey.shipPos = journey.playerPos;
+        journey.heading = 0;
+        journey.support = hallGroundSupport(journey.shipPos, 0).support;
+        reader.standAt(camp + from);
+        EXPECT_TRUE(reader.follow(40, [&] { return journey.place != WalkZone::outside; }))
+            << from.z << ": " << reader.text();
+    }
+}
+
 TEST(WayToBell, TheRampLiesWhereItOpens) {
     Reader reader(WindSteps);
     reader.journey.bellState.bells = FoldCamp;

@@ -31,7 +31,9 @@ constexpr Row Rows[] = {
     {WindSteps, Down, "ramp",   nullptr,       -12.2,  -2.6,  -24.8,  -2.6 },
     {WindSteps, Both, "steps",  "Gallery",     -17.8, -17.8,  -26.5, -16   },
     {FoldCamp,  Both, "ramp",   "Bridge",        0,    16.5,    0,    24.5 },
-    {FoldCamp,  Down, "bridge", nullptr,         0,    50,      0,    54.5 },
+    {FoldCamp,  Down, "bridge", nullptr,         0,    16.5,    0,    54.5 },
+    {FoldCamp,  Down, "bridge", nullptr,         0,    54.5,    0,    16.5 },
+    {FoldCamp,  Down, "steps",  nullptr,        -1,    66.5,   -1,    70.3 },
     {FoldCamp,  Both, "steps",  "Lodge",        -1,    70.3,   -1,    66.5 },
 };
 // clang-format on
@@ -79,8 +81,9 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
             horizontalLength(way.foot - from) < 2 && from.y < walkableHeightAt(way.foot) + 0.1;
         if (alreadyDown || !groundLeadsTo(from, way.top)) return Nowhere;
         const double roundWalls = groundLeadsTo(from, way.top, true) ? 0 : 100;  // only without another way
+        const double nextWay = groundLeadsTo(to, way.foot) ? 0 : 40;             // one more has to follow
         return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
-               horizontalLength(to - way.foot) + roundWalls;
+               horizontalLength(to - way.foot) + roundWalls + nextWay;
     });
     if (way.name && !groundLeadsTo(from, way.foot, true)) way.foot = way.top;
     return way;
