@@ -109,10 +109,10 @@ void composeLanded(const JourneyState& journey, ReadoutLines& lines) {
         composeWickAtPost(journey, lines);
     } else if (!errandUnderWay(journey)) {
         composeElsewhere(journey, place, lines);
-    } else if (place != WindSteps) {
-        composeDeparture(journey, lines);
-    } else {
+    } else if (place == WindSteps) {
         composeArrival(journey, lines);
+    } else if (journey.ferry.crossing == Crossing::undecided) {
+        composeDeparture(journey, lines);
     }
 }
 
