@@ -44,7 +44,7 @@ bool blockedOnDeck(Vec3 p, const VimanaSupport& support) {
     if (out > 3.006 || !between(p.y, 2.993, 5.052) || p.z > 6.94) return true;
     const bool inLookoutStair = p.z > -2.769 && p.z < 2.82 && std::abs(p.x - LookoutStairX) < 1.03;
     const bool inStairRail = p.z > -2.29 && p.z < 2.73 && std::abs(p.x - LowerStairX) < 1.013 && p.y < 3.821;
-    const bool inHelm = p.z > 3.58 && p.z < 6.46 && out < 0.839 && p.y < 4.62;
+    const bool inHelm = p.z > 3.58 && p.z < 6.46 && out < 0.839 && p.y < 4.4;
     return inLookoutStair || inStairRail || inHelm;
 }
 
