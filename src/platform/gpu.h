@@ -206,6 +206,7 @@ class Gpu {
     bool waitForQueue(double seconds);                 // until at most one submission is unfinished
     // Shows the picture, scaled to the window, `interval` screen refreshes after the last one.
     PresentResult present(const GpuTexture& picture, int interval, int refreshHz);
+    bool windowHas(int width, int height) const;  // SDL may only know the size that it asked for
 
     struct Inside;
 

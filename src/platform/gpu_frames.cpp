@@ -253,6 +253,13 @@ void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
     changeLayout(commands, shown, target, VK_IMAGE_LAYOUT_PRESENT_SRC_KHR);
 }
 
+bool Gpu::windowHas(int width, int height) const {
+    VkSurfaceCapabilitiesKHR limits{};
+    vkGetPhysicalDeviceSurfaceCapabilitiesKHR(in->devices[in->chosen], in->window->surface, &limits);
+    const VkExtent2D size = limits.currentExtent.width == ~0u ? in->windowSize() : limits.currentExtent;
+    return static_cast<int>(size.width) == width && static_cast<int>(size.height) == height;
+}
+
 PresentResult Gpu::present(const GpuTexture& picture, int interval, int refreshHz) {
     Presentation& shown = *in->window;
     const auto notShown = [&] {

@@ -195,9 +195,10 @@ Window::~Window() {
     SDL_DestroyWindow(sdl(handle_));
 }
 
-bool Window::fillScreen() {
+bool Window::fillScreen(bool anew) {
     SDL_Rect bounds;
     if (SDL_GetDisplayBounds(0, &bounds) != 0) return false;
+    if (anew) SDL_SetWindowFullscreen(sdl(handle_), 0);
     SDL_SetWindowPosition(sdl(handle_), bounds.x, bounds.y);
     SDL_SetWindowSize(sdl(handle_), bounds.w, bounds.h);
     SDL_ShowWindow(sdl(handle_));

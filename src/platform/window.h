@@ -61,7 +61,8 @@ class Window {
     Window& operator=(const Window&) = delete;
 
     // Covers the primary screen at that screen's own origin and shows the window; the desktop mode stays.
-    bool fillScreen();
+    // `anew`: the desktop may have made the window smaller, which SDL overlooks.
+    bool fillScreen(bool anew = false);
 
     // False when no event waits.
     bool nextEvent(WindowEvent& event);

@@ -184,6 +184,8 @@ bool queryDisplayTarget() {
 
 bool checkNativeHeadroom(Renderer& renderer, int width, int height) {
     if (!queryDisplayTarget() || width < 1 || height < 1) return false;
+    const auto small = [&] { return renderer.window && !renderer.gpu->windowHas(width, height); };
+    if (small() && (!renderer.window->fillScreen(true) || small())) return false;
     const VideoMemory memory = renderer.gpu->videoMemory();
     const std::uint64_t reserved = (static_cast<std::uint64_t>(width) * height + 1048576) * 40;
     const std::uint64_t total = memory.localUsage + reserved;

@@ -147,6 +147,7 @@ void dropTerrainShadows(Renderer& renderer);
 bool anyRendererVariantFlag(const Renderer& renderer);
 // Whether the screen shows as many pixels as the desktop has.
 bool queryDisplayTarget();
+// Fills the screen first, where the desktop has made the window smaller.
 bool checkNativeHeadroom(Renderer& renderer, int screenWidth, int screenHeight);
 
 // Shut-down

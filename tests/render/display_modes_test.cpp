@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+#include "../support/virtual_screen.h"
+#include "platform/window.h"
+#include "render/renderer.h"
+
 namespace {
 
 // A quiet frame in Balanced on a 4K screen.
@@ -105,6 +111,21 @@ TEST(DisplayModes, HighIsLeftWithF2) {
     EXPECT_EQ(player.press(&ModeInput::shiftF2), 0);
     EXPECT_EQ(player.press(&ModeInput::f2), 1);
     EXPECT_FALSE(player.state.highOn);
+}
+
+TEST(DisplayModes, NativeFirstFillsTheScreen) {
+    VirtualScreen screen("1280x720x24");
+    ASSERT_TRUE(screen.ready());
+    Window window("Kelva", 1280, 720);
+    ASSERT_TRUE(window.fillScreen());
+    Renderer renderer;
+    renderer.window = &window;
+    renderer.gpu = std::make_unique<Gpu>(GpuOptions{.window = window.nativeHandle()});
+    renderer.gpu->open(0);
+    ASSERT_EQ(std::system("xdotool search --sync --name Kelva windowsize --sync 640 720"), 0);
+    EXPECT_TRUE(checkNativeHeadroom(renderer, 1280, 720));
+    EXPECT_TRUE(renderer.gpu->windowHas(1280, 720));
+    EXPECT_FALSE(checkNativeHeadroom(renderer, 1920, 1080));  // as where the desktop keeps it small
 }
 
 // Feeds one reading a second.
