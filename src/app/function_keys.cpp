@@ -22,7 +22,8 @@ void toggleFlightLog(Game& game) {
 bool interruptsTake(const Game& game, const KeyFlags& pressed) {
     for (const int key : {Key::Esc, Key::F2, Key::F3, Key::F4, Key::F7, Key::F8, Key::F9})
         if (pressed[key]) return true;
-    return !game.loop.ready || game.renderer.width != 1920 || game.keys.quitRequested;
+    const bool filmSize = game.renderer.width == 1920 && game.renderer.height == 1080;
+    return !game.loop.ready || !filmSize || game.keys.quitRequested;
 }
 
 void endTakeWhenDue(Game& game, const LoopFrame& frame, bool interrupted) {

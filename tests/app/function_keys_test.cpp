@@ -16,8 +16,11 @@ TEST(FunctionKeys, F10RecordsOrSaysThatItCannot) {
     struct Case {
         const char *baseName, *text;
         bool records;
+        int height = 1080;
     };
-    for (const Case& c : {Case{"missing/run", "Cannot open the capture folder", false}, {"run", "", true}}) {
+    for (const Case& c : {Case{"missing/run", "Cannot open the capture folder", false},
+                          {"run", "", false, 1200},
+                          {"run", "", true}}) {
         Game game({.live = true, .baseName = folder / c.baseName}, 0);
         game.loop.ready = game.keys.windowFocus = true;
         Renderer& renderer = game.renderer;
@@ -25,6 +28,7 @@ TEST(FunctionKeys, F10RecordsOrSaysThatItCannot) {
         renderer.gpu->open(0);
         renderer.scene = std::make_unique<Scene>();
         renderer.width = 1920;
+        renderer.height = c.height;
         renderer.scene->backBuffers.push_back(renderer.gpu->createTarget(1920, 1080, GpuFormat::BGRA8));
         LoopFrame frame;
         frame.keys.pressed.set(Key::F10);
