@@ -30,7 +30,7 @@ float3 skyColour(float3 direction) {
 
 // How much light comes through `distance` metres of air to the eye from `rise` metres above it.
 float3 airBetween(float rise, float distance) {
-    float k = rise / 1500, thin = abs(k) < 0.001 ? 1 - 0.5 * k : (1 - exp(-k)) / k;
+    float k = max(rise / 1500, -80), thin = abs(k) < 0.001 ? 1 - 0.5 * k : (1 - exp(-k)) / k;
     return exp(-distance * (dayAir.x * thin + dayAir.y) * float3(0.72, 1, 1.42));
 }
 
