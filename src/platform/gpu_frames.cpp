@@ -127,6 +127,11 @@ static VkSurfaceFormatKHR plainFormat(VkPhysicalDevice card, VkSurfaceKHR surfac
     throw std::runtime_error("Display queue unavailable.");
 }
 
+// Some desktops leave the size to the picture: then it is that of the window.
+static VkExtent2D shownSize(const VkSurfaceCapabilitiesKHR& limits, VkExtent2D window) {
+    return limits.currentExtent.width == ~0u ? window : limits.currentExtent;
+}
+
 // Leaves the chain empty while the window has no size.
 void Gpu::Inside::createChain() {
     Presentation& shown = *window;
@@ -136,8 +141,7 @@ void Gpu::Inside::createChain() {
     if (known == VK_ERROR_SURFACE_LOST_KHR) return renewWindow(known);
     checkVulkan(known);
     shown.madeFor = windowSize();
-    const bool followsPicture = limits.currentExtent.width == ~0u;
-    const VkExtent2D size = followsPicture ? shown.madeFor : limits.currentExtent;
+    const VkExtent2D size = shownSize(limits, shown.madeFor);
     const VkSurfaceFormatKHR plain = plainFormat(devices[chosen], shown.surface);
 
     vkDeviceWaitIdle(device);
@@ -256,7 +260,7 @@ void Gpu::Inside::drawIntoWindow(GpuTextureBody& picture, std::uint32_t image) {
 bool Gpu::windowHas(int width, int height) const {
     VkSurfaceCapabilitiesKHR limits{};
     vkGetPhysicalDeviceSurfaceCapabilitiesKHR(in->devices[in->chosen], in->window->surface, &limits);
-    const VkExtent2D size = limits.currentExtent.width == ~0u ? in->windowSize() : limits.currentExtent;
+    const VkExtent2D size = shownSize(limits, in->windowSize());
     return static_cast<int>(size.width) == width && static_cast<int>(size.height) == height;
 }
 
