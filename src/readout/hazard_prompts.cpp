@@ -105,7 +105,7 @@ void composeSeam(const JourneyState& journey, ReadoutLines& lines) {
     if (distance >= SeamSensed && !ahead) return;
     const char* key = journey.stillSeam ? "     U    Moving seam"
                       : lamp            ? "     U    Isolate the one lamp"
-                                        : "     U    Still seam";
+                                        : "";
     lines.lowerRight() = (journey.hold ? "Hold   Seam  " : "Seam  ") + distanceText(distance);
     if (!journey.hold && distance < SeamPulls) {
         lines.title() = distance < SeamStrains ? "Hull strain" : "In the pull";

@@ -1,5 +1,6 @@
 // At the helm: the way to the next place, down onto its berth, and what to do there.
 #include <algorithm>
+#include <cmath>
 
 #include "journey/bells.h"
 #include "journey/destination.h"
@@ -86,22 +87,33 @@ std::string settlingHint(const JourneyState& journey) {
     const std::string turn = turnText(berth.headingError);
     if (berth.reversed) return "Short turn   " + turn + "       C + Ctrl    Land       Space    Abort";
     if (eitherWay.reversed)
-        return "C + Ctrl    " + turn + "       Add Shift    " + turnText(eitherWay.headingError) +
-               "       Space    Abort";
+        return "Hold C + Ctrl    " + turn + " and land       Add Shift    " +
+               turnText(eitherWay.headingError) + "       Space    Abort";
     return "Hold C + Ctrl    " + turn + " and land       Release to steer       Space    Abort";
 }
 
-// In the next 12 s of the straight way.
-bool groundComesNear(const JourneyState& journey, Vec3 target) {
-    const Vec3 way = target - journey.shipPos;
-    const double distance = horizontalLength(way), speed = std::max(horizontalLength(journey.shipVel), 60.0);
-    const Vec3 pace = 40 / distance * Vec3{way.x, 0, way.z};
-    Vec3 point = journey.shipPos;
-    for (double left = std::min(distance, 12 * speed); left >= 40; left -= 40) {
-        point += pace;
-        if (topSurfaceHeightAt(point) > journey.shipPos.y - 15) return true;
+// True when the ground comes near in the next 12 s of the straight way, or the hall is below `least`. Says
+// how high the next 40 s ask for, and how soon the ground comes.
+bool warnsOfGround(const JourneyState& journey, Vec3 target, double least, const std::string& text,
+                   ReadoutLines& lines) {
+    const Vec3 ship = journey.shipPos, way{target.x - ship.x, 0, target.z - ship.z};
+    const double distance = vectorLength(way), speed = horizontalLength(journey.shipVel);
+    double first = 0, clear = least;
+    Vec3 point = ship;
+    for (double gone = 40; gone <= std::min(distance, (ship.y < clear ? 40 : 12) * std::max(speed, 60.0));
+         gone += 40) {
+        point += 40 / distance * way;
+        const double height = topSurfaceHeightAt(point) + 15;
+        if (first == 0 && height > ship.y) first = gone;
+        clear = std::max(clear, height);
     }
-    return false;
+    if (ship.y >= clear) return false;
+    lines.warn("Space    Rise above " + heightText(10 * std::ceil(clear / 10)) + "       " + text);
+    const double closing = dot(journey.shipVel, way) / distance;
+    if (first > 0 && first < 12 * closing)
+        lines.main() = "Ground in " + wholeAbove(first / closing) + " s!          Altitude   " +
+                       fixedText(journey.playerPos.y, 0) + " m          Space    Rise          F    Brake";
+    return true;
 }
 
 // Low flight towards a berth ends in the rock that carries it, or in trees: there rising comes first.
@@ -109,10 +121,13 @@ void layWayToBerth(const JourneyState& journey, Vec3 berth, const std::string& w
                    ReadoutLines& lines) {
     // Metres above the berth: over all that stands on the way, and close by over the roofs.
     const double free = horizontalLength(berth - journey.shipPos) > 30 ? 30 : 7;
-    if (journey.shipPos.y < berth.y + free || groundComesNear(journey, berth))
-        lines.warn("Space    Rise       " + way);
-    else
-        lines.hint() = way + brake;
+    if (!warnsOfGround(journey, berth, berth.y + free, way, lines)) lines.hint() = way + brake;
+}
+
+std::string berthText(const JourneyState& journey, int place) {
+    const Vec3 berth = mooringPlacePosition(place);
+    return "Berth   " + helmTargetText(journey, berth) + " at " + heightText(berth.y) + "     " +
+           bellCourseWords(place);
 }
 
 void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& lines) {
@@ -130,9 +145,7 @@ void composeBerthApproach(const JourneyState& journey, int place, ReadoutLines& 
                       "Centre     " + nearTargetCue(way, journey.heading) + "       C    Fine control",
                       "       F    Brake", lines);
     else
-        layWayToBerth(journey, berth,
-                      "Berth   " + helmTargetText(journey, berth) + "     " + bellCourseWords(place),
-                      "     F    Brake over the circle", lines);
+        layWayToBerth(journey, berth, berthText(journey, place), "     F    Brake over the circle", lines);
 }
 
 // After the first bell a storm hangs over the way to the second, and costs wind.
@@ -181,11 +194,8 @@ void composeRoute(const JourneyState& journey, int destination, double clearance
     const bool intoStorm = belowStorm && ship.x < LowPass.x && ship.y > LowPass.y;
     if (belowStorm && journey.bellState.wind < PassWind) lines.title() = "Low reserve";
     if (!belowStorm && horizontalLength(target - ship) <= 520)
-        layWayToBerth(journey, target, "Berth    " + way + "       " + bellCourseWords(destination),
-                      "       F    Brake", lines);
-    else if (!intoStorm && groundComesNear(journey, target))
-        lines.warn("Space    Rise       " + way);
-    else
+        layWayToBerth(journey, target, berthText(journey, destination), "       F    Brake", lines);
+    else if (intoStorm || !warnsOfGround(journey, target, 0, way, lines))
         lines.hint() = belowStorm ? passWindHint(journey, way) : way + legAdvice(journey, destination);
 }
 

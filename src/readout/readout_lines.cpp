@@ -202,7 +202,10 @@ void letTextsStay(ReadoutComposer& shown, const JourneyState& journey, ReadoutLi
     const double age = journey.watch - shown.shownSince;
     const bool urgent =
         lines.warns() || journey.contactCooldown > 0 || helpless(journey) || nearSeamInFlight(journey);
-    if (flies && !same && actions == shown.actions && age > 0 && age < 2 && !urgent) {
+    // A hall at rest needs no brake, except after a blow.
+    const bool braked = shown.hint.starts_with("F    Brake ") && shown.title != "Contact" &&
+                        horizontalLength(journey.shipVel) < 3;
+    if (flies && !same && actions == shown.actions && age > 0 && age < 2 && !urgent && !braked) {
         lines.title() = shown.title;
         lines.hint() = shown.hint;
         return;

@@ -109,9 +109,10 @@ TEST_F(Prompts, InTheAir) {
     EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
               "Aligned       Ctrl    Land       Space    Abort and rise        F1    Controls");
     journey.heading += Pi - 0.25;
-    EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
-              "C + Ctrl    166 deg left       Add Shift    14 deg right       Space    Abort        F1    "
-              "Controls");
+    EXPECT_EQ(
+        hintAt({0, 10, 0}, {0, -1, 0}),
+        "Hold C + Ctrl    166 deg left and land       Add Shift    14 deg right       Space    Abort    "
+        "    F1    Controls");
     journey.berthAssist = true;
     EXPECT_EQ(hintAt({0, 10, 0}, {0, -1, 0}),
               "Short turn   14 deg right       C + Ctrl    Land       Space    Abort        F1    Controls");
@@ -119,9 +120,18 @@ TEST_F(Prompts, InTheAir) {
     journey.heading = mooringPlaceHeading(RainHouse);
     EXPECT_EQ(hintAt({-30, 40, 5}, {12, 0, 0}),
               "Centre     W  30 m    X  5 m       C    Fine control       F    Brake        F1    Controls");
-    EXPECT_EQ(hintAt({-200, 300, 0}, {60, 0, 0}),
-              "Berth   200 m ahead     amber lamps     Bow east     F    Brake over the circle        F1    "
-              "Controls");
+    EXPECT_EQ(
+        hintAt({-200, 300, 0}, {60, 0, 0}),
+        "Berth   200 m ahead at 1,316 m     amber lamps     Bow east     F    Brake over the circle        "
+        "F1    Controls");
+    EXPECT_EQ(
+        hintAt({-200, -90, 0}, {60, 0, 0}),
+        "Space    Rise above 1,370 m       Berth   200 m ahead at 1,316 m     amber lamps     Bow east      "
+        "  F1    Controls");
+    EXPECT_EQ(lines().line[1],
+              "Ground in 1 s!          Altitude   1226 m          Space    Rise          F    Brake");
+    hintAt({-200, -90, 0}, {-60, 0, 0});
+    EXPECT_TRUE(lines().line[1].starts_with("60 m/s")) << "away from the cliff";
     EXPECT_EQ(hintAt({-4000, 4000, 0}, {}),
               "J    Hold      Shift + Space    Climb       Ctrl    Descend       F    Brake       V    View  "
               "      F1    Controls");
@@ -173,7 +183,7 @@ TEST_F(Prompts, FromBelowTheBerth) {
         journey.stageOverride = c.place;
         hoverAt(journey, berth + 105 * directionFromYaw(c.side) + c.above * WorldUp, c.side + Pi / 2);
         const std::string hint = lines().line[2];
-        EXPECT_NE(hint.find("Space    Rise       Berth   105 m right"), std::string::npos) << hint;
+        EXPECT_NE(hint.find("Space    Rise above "), std::string::npos) << hint;
         for (const double end = played + 30;
              played < end && horizontalLength(berth - journey.shipPos) > 13;) {
             const bool rises = lines().line[2].find("Space    Rise") != std::string::npos;
@@ -298,6 +308,20 @@ TEST_F(Prompts, HoveringChangesNoText) {
             hold({}, 1);
             ASSERT_EQ(lines().line[0], title) << second;
         }
+    }
+}
+
+TEST_F(Prompts, AHallAtRestNeedsNoBrake) {
+    for (const bool struck : {false, true}) {
+        hoverAt(journey, mooringPlacePosition(RainHouse) + Vec3{10, 20, 0}, 0);
+        journey.shipVel = {20, 0, 0};
+        journey.contactCooldown = struck;
+        EXPECT_TRUE(lines().hint().starts_with("F    Brake "));
+        journey.shipVel = {};
+        journey.contactCooldown = 0;
+        journey.watch += 0.1;
+        EXPECT_EQ(lines().hint().starts_with("F    Brake "), struck) << "there it leads away";
+        journey.watch += 3;
     }
 }
 
