@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::size_t AccessBudget = 0x80000, HallBudget = 0x400000;  // bytes
+constexpr std::size_t AccessBudget = 0x80000;  // bytes
 
 // Only open exits reach down to the ground.
 bool looksAlike(const VimanaSupport& a, const VimanaSupport& b) {
@@ -33,14 +33,14 @@ void refreshVimanaAccessMesh(Renderer& renderer, const JourneyState& journey) {
     MeshBuilder mesh;
     buildVimanaAccess(mesh, support);
     const std::size_t bytes = builtBytes(mesh);
+    runLog() << "access stern=" << support.gangway << " port=" << support.port
+             << " starboard=" << support.starboard << " foot=" << support.sternFoot << " bytes=" << bytes
+             << std::endl;
     if (bytes > AccessBudget || bytes + scene.meshes.hull.bytes > HallBudget) {
         stopForGuard(*renderer.guard, "Vimana access exceeds budget.");
     }
     scene.meshes.access = transferWhole(renderer, mesh);
     scene.accessSupport = support;
-    runLog() << "access stern=" << support.gangway << " port=" << support.port
-             << " starboard=" << support.starboard << " foot=" << support.sternFoot << " bytes=" << bytes
-             << std::endl;
 }
 
 void uploadMovingMeshes(Renderer& renderer, const JourneyState& journey, const CameraPose& pose,

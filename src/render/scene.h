@@ -57,6 +57,8 @@ inline GpuFormat shadingFormat(const Renderer& renderer) {
     return renderer.picture.simplified ? GpuFormat::RGBA16Float : GpuFormat::R11G11B10Float;
 }
 
+inline constexpr std::size_t HallBudget = 0x400000;  // bytes of hull and access together
+
 struct StaticMeshes {
     GpuMesh firmament, hull, access;
     std::array<GpuMesh, 2> reedBend;  // far, near

@@ -1,5 +1,6 @@
 // What never changes during a run: the hall, the ghat and the mooring sites.
 #include <ostream>
+#include <string>
 
 #include "diagnostics/guard/resource_guard.h"
 #include "foundation/run_log.h"
@@ -13,7 +14,13 @@
 
 namespace {
 
-constexpr std::size_t HallBudget = 0x400000, GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
+constexpr std::size_t GhatBudget = 0x400000, SiteBudget = 0x600000;  // bytes
+
+void checkBudget(Renderer& renderer, std::size_t bytes, std::size_t budget, const std::string& reason) {
+    if (bytes <= budget) return;
+    const std::string figures = std::to_string(bytes) + " of " + std::to_string(budget) + " bytes.";
+    stopForGuard(*renderer.guard, (reason + ' ' + figures).c_str());
+}
 
 void sendTables(Renderer& renderer) {
     for (int i = 0; i < SharedTableCount; ++i) {
@@ -28,20 +35,21 @@ void sendHall(Renderer& renderer) {
     Scene& scene = *renderer.scene;
     MeshBuilder hull, access;
     buildVimanaMesh(hull);
+    scene.accessSupport = AllExitsOpen;
+    buildVimanaAccess(access, AllExitsOpen);
+    const std::size_t bytes = builtBytes(hull) + builtBytes(access);
+    runLog() << "vimana triangles=" << (hull.indices.size() + access.indices.size()) / 3 << " bytes=" << bytes
+             << " deck=" << MainDeck << " eye=" << HelmEye.y << std::endl;
+    checkBudget(renderer, bytes, HallBudget, "Vimana mesh exceeds budget.");
+
     const HouseLightVolume light = loadHouseLightVolume(hull);
     TextureShape shape{HouseLightVolume::Width, HouseLightVolume::Height};
     shape.depth = HouseLightVolume::Depth;
     shape.kind = TextureKind::Volume;
     scene.fields.houseLamp = renderer.gpu->createTexture(shape, light.texels.data());
 
-    scene.accessSupport = AllExitsOpen;
-    buildVimanaAccess(access, AllExitsOpen);
-    const std::size_t bytes = builtBytes(hull) + builtBytes(access);
-    if (bytes > HallBudget) stopForGuard(*renderer.guard, "Vimana mesh exceeds budget.");
     scene.meshes.hull = transferWhole(renderer, hull);
     scene.meshes.access = transferWhole(renderer, access);
-    runLog() << "vimana triangles=" << (hull.indices.size() + access.indices.size()) / 3 << " bytes=" << bytes
-             << " deck=" << MainDeck << " eye=" << HelmEye.y << std::endl;
 }
 
 void sendGhat(Renderer& renderer) {
@@ -49,10 +57,10 @@ void sendGhat(Renderer& renderer) {
         MeshBuilder mesh;
         buildReedBendMesh(mesh, near);
         const std::size_t bytes = builtBytes(mesh);
-        if (bytes > GhatBudget) stopForGuard(*renderer.guard, "Reed Bend exceeds budget.");
         renderer.scene->meshes.reedBend[near] = transferWhole(renderer, mesh);
         runLog() << "ghat detail=" << near << " triangles=" << mesh.indices.size() / 3 << " bytes=" << bytes
                  << std::endl;
+        checkBudget(renderer, bytes, GhatBudget, "Reed Bend exceeds budget.");
     }
 }
 
@@ -84,7 +92,6 @@ void sendSite(Renderer& renderer, int site, bool near) {
         meshes.bells[2 * site + 1] = transferMesh(renderer, bells.rope, 0);
         bytes += meshes.bells[2 * site].bytes + meshes.bells[2 * site + 1].bytes;
     }
-    if (bytes > SiteBudget) stopForGuard(*renderer.guard, "Mooring mesh exceeds budget.");
     std::vector<SizedRun> solids;
     if (renderer.picture.simplified) solids = simplify(mesh, 1);
     GpuMesh& gpu = meshes.sites[2 * site + near] = transferMesh(renderer, mesh, 1);
@@ -92,6 +99,8 @@ void sendSite(Renderer& renderer, int site, bool near) {
     runLog() << "mooring site=" << site << " near=" << near << " triangles=" << mesh.indices.size() / 3
              << " bytes=" << bytes << " canopy=" << gpu.leaves / 3 << " blades=" << gpu.nearLeaves / 3
              << std::endl;
+    checkBudget(renderer, bytes, SiteBudget,
+                "Mooring mesh exceeds budget. " + std::string(SiteAnchorTable[site].name) + ':');
 }
 
 }  // namespace
