@@ -90,7 +90,8 @@ Hall trianglesOf(const MeshBuilder& mesh) {
         const MeshVertex& first = mesh.vertices[mesh.indices[i]];
         const bool glass = first.material == static_cast<float>(Glow);
         const std::uint32_t mark = first.colour >> 24;
-        if (glass || mark == 0xFA || mark == 0xFB) continue;  // shutter slats stand open more often than not
+        // Shutter slats stand open more often than not.
+        if (glass || mark == SideSlat || mark == SternSlat) continue;
         for (int k = 0; k < 3; ++k) {
             const MeshVertex& corner = mesh.vertices[mesh.indices[i + k]];
             hall.corners.push_back({corner.x, corner.y, corner.z});

@@ -12,5 +12,6 @@ inline constexpr int HaulingTime = 64;  // bringing the ferry in by hand
 inline constexpr int RestGains = 96;    // resting through the pass wind after the first bell
 inline constexpr int TowTime = 118;
 inline constexpr int FallTime = 74;  // until one wakes on deck
+inline constexpr int SlideTime = 6;
 
 inline constexpr int HoldClearance = 22;  // metres of air that a hold needs below the hall

@@ -64,7 +64,7 @@ void stepWalkerFall(JourneyState& journey, double h) {
     journey.fallValueA = journey.fallValueB = 0;
     journey.fallVelocity = {};
     if (touched && shallow && standsSafely(journey)) {
-        journey.watch += 6;
+        journey.watch += SlideTime;
         journey.shake = 0.34;
         journey.moveLatch = true;
         return showNote(journey, Note::slid, 3);

@@ -23,6 +23,7 @@ const char* find(const MessageText<Code> (&texts)[Count], Code code) {
     return found == std::end(texts) ? "" : found->text.c_str();
 }
 
+static_assert(SlideTime == 6);  // written out below
 const MessageText<Note> NoteTexts[] = {
     {Note::tooUnsteadyToHold, "F    Brake below 3 m/s and level the hall before engaging hold"},
     {Note::tooLowToHold, "Rise to " + distanceText(HoldClearance) + " clearance in open air"},

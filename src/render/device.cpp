@@ -109,7 +109,8 @@ void initRenderer(Renderer& renderer) {
              << std::endl;
     runLog() << "camera depth=D32_FLOAT reversed near_m=" << NearPlane
              << " far_m=max(24576,1.65*eye_height_m) shadow=orthographic forward" << std::endl;
-    runLog() << "span_m=2048 horizon_m=18752 upload_budget_bytes=1500000" << std::endl;
+    runLog() << "span_m=" << TileKey{0, 0, 8}.span() << " horizon_m=" << BlockReach
+             << " upload_budget_bytes=" << MostUploadBytes << std::endl;
     scene.drawArguments = gpu.createBuffer(BufferUse::DrawArguments, MostTestedTiles * TileDrawBytes);
     scene.fields.field = paintNoise(gpu);
     scene.nearShadow = gpu.createTarget(NearShadowPixels, NearShadowPixels, GpuFormat::Depth16);

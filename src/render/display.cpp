@@ -14,9 +14,6 @@ namespace {
 // The scene of a window where a processor or a slow card draws; the window enlarges it.
 constexpr int SmallWidth = 640, SmallHeight = 360;
 
-constexpr std::uint64_t MostVideoMemory = 0x4FFFFFFF;  // bytes
-constexpr double MostOfBudget = 0.82;
-
 struct Size {
     int width, height;
 
@@ -189,9 +186,9 @@ bool checkNativeHeadroom(Renderer& renderer, int width, int height) {
     const VideoMemory memory = renderer.gpu->videoMemory();
     const std::uint64_t reserved = (static_cast<std::uint64_t>(width) * height + 1048576) * 40;
     const std::uint64_t total = memory.localUsage + reserved;
-    const bool fits = total <= MostVideoMemory &&
+    const bool fits = total < MaxVideo &&
                       (memory.localBudget == 0 ||
-                       static_cast<double>(total) < MostOfBudget * static_cast<double>(memory.localBudget));
+                       static_cast<double>(total) < MaxVideoShare * static_cast<double>(memory.localBudget));
     runLog() << "native_headroom w=" << width << " h=" << height << " reserved=" << reserved
              << " usage=" << memory.localUsage << " fits=" << fits << std::endl;
     return fits;

@@ -14,11 +14,9 @@
 
 namespace {
 
-constexpr double PlanInterval = 0.13;                 // seconds
-constexpr std::uint32_t MostUploadBytes = 1'500'000;  // a frame
-constexpr std::uint32_t MostInstalls = 10;            // a frame
+constexpr double PlanInterval = 0.13;       // seconds
+constexpr std::uint32_t MostInstalls = 10;  // a frame
 constexpr std::size_t MostTileBytes = 0x800000;
-constexpr std::uint64_t MostMeshBytes = 0x10000000;
 constexpr double FadeTime = 0.7;  // seconds
 
 // Of all meshes that are not tiles.
@@ -251,7 +249,7 @@ void takeFinishedTiles(Renderer& renderer) {
 
         const TileRequest request = tile->request;
         const std::uint32_t bytes = gpuBytes(tile->mesh);
-        if (tile->bytes > MostTileBytes || allMeshBytes(renderer) + bytes > MostMeshBytes)
+        if (tile->bytes > MostTileBytes || allMeshBytes(renderer) + bytes > MaxMesh)
             stopForGuard(*renderer.guard, "Streaming allocation would exceed budget.");
         if (bytes <= room) {
             GpuMesh mesh = transferMesh(renderer, tile->mesh, request.segments);
@@ -284,7 +282,7 @@ void watchBudgets(Renderer& renderer) {
     renderer.meshBytes = allMeshBytes(renderer);
     guard.meshPeak = std::max(guard.meshPeak, renderer.meshBytes);
     guard.streamingPeak = std::max<std::uint64_t>(guard.streamingPeak, stream.pool.inFlightPeak);
-    if (guard.meshPeak > MostMeshBytes || stream.pool.inFlightPeak > MostTilesInFlight)
+    if (guard.meshPeak > MaxMesh || stream.pool.inFlightPeak > MostTilesInFlight)
         stopForGuard(guard, "Streaming budget exceeded.");
 }
 

@@ -10,6 +10,8 @@
 #include "world/tiles/tile_plan.h"
 #include "world/tiles/tile_workers.h"
 
+inline constexpr std::uint32_t MostUploadBytes = 1'500'000;  // a frame
+
 // A tile that is too large for one frame, sent over several.
 struct StagedTile {
     TileMeshResult tile;

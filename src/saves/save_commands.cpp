@@ -68,7 +68,7 @@ SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
 bool loadJourneySave(const std::string& path, SavedJourney& saved) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return false;
-    std::string line(1540, '\0');
+    std::string line(LongestText + 2, '\0');
     std::ifstream file(path, std::ios::binary);
     file.read(line.data(), static_cast<std::streamsize>(line.size()));
     line.resize(static_cast<std::size_t>(file.gcount()));

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr std::string_view Tag = "KELVA-TIRUN.";
-constexpr std::size_t LongestText = 1536;
 
 // The one list of what a save holds, in its order, for writing and reading. Versions only ever add fields;
 // one that an older text lacks keeps its initial value.

@@ -12,6 +12,8 @@ struct SavedJourney {
     bool stepped = false;  // a save of an older version: the walker had to step clear of what is new there
 };
 
+inline constexpr std::size_t LongestText = 1536;  // without its line feed
+
 // Empty while the player is on the way into or out of the seat, in a fall or waiting for a tow.
 std::string formatJourneySave(const JourneyState& journey, double clock);
 

@@ -12,8 +12,6 @@ constexpr std::uint64_t MiB = 1 << 20, GiB = 1 << 30;
 constexpr std::uint64_t MinFreeMemory = 2 * GiB;
 constexpr std::uint64_t MinFreeDisk = 20 * GiB + GiB / 4;
 constexpr std::uint64_t MaxProcess = 1536 * MiB;
-constexpr std::uint64_t MaxVideo = 1280 * MiB;
-constexpr double MaxVideoShare = 0.82;  // of the budget that the driver grants
 constexpr double CheckInterval = 0.5, DiskInterval = 3, SampleAge = 1.75;
 constexpr double StalledFrame = 3;
 constexpr int MaxSlowFrames = 5;
@@ -85,8 +83,10 @@ void configureGuard(ResourceGuard& guard, const std::string& mode, double startT
     for (const ModeLimit& limit : ModeLimits) {
         if (mode == limit.mode) guard.timeLimit = limit.seconds;
     }
-    runLog() << "guard minAvailableMiB=2048 minFreeDiskGiB=20.25 maxPrivateMiB=1536 maxMeshMiB=256"
-             << " maxVideoMiB=1280 time_limit_s=" << guard.timeLimit << std::endl;
+    runLog() << "guard minAvailableMiB=" << MinFreeMemory / MiB
+             << " minFreeDiskGiB=" << static_cast<double>(MinFreeDisk) / GiB
+             << " maxPrivateMiB=" << MaxProcess / MiB << " maxMeshMiB=" << MaxMesh / MiB
+             << " maxVideoMiB=" << MaxVideo / MiB << " time_limit_s=" << guard.timeLimit << std::endl;
     checkResourceGuard(guard, true);
 }
 

@@ -9,6 +9,10 @@
 #include "platform/gpu.h"
 #include "platform/system.h"
 
+// The most that a run may take on the graphics card.
+inline constexpr std::uint64_t MaxMesh = 256 << 20, MaxVideo = 1280 << 20;  // bytes
+inline constexpr double MaxVideoShare = 0.82;  // of the budget that the driver grants
+
 // Where the guard reads its figures.
 struct GuardSources {
     std::function<double()> clock = nowSeconds;

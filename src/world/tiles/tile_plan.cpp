@@ -16,8 +16,8 @@
 namespace {
 
 constexpr int RingSegments = 6, BlockSegments = 48;
-constexpr double BlockReach = 18752, TileReach = 2010;  // metres from the viewer
-constexpr double FineReach = 621, MediumReach = 1280;   // of tiles with 48 and 24 segments
+constexpr double TileReach = 2010;                     // metres from the viewer
+constexpr double FineReach = 621, MediumReach = 1280;  // of tiles with 48 and 24 segments
 
 struct Viewer {
     Vec3 position, ahead;  // ahead: where the viewer will be in 2.3 s

@@ -19,6 +19,8 @@ struct TileRequest {
     friend bool operator==(const TileRequest&, const TileRequest&) = default;
 };
 
+inline constexpr double BlockReach = 18752;  // metres from the viewer to the horizon
+
 using TilePlan = std::map<TileKey, std::int32_t>;  // key to segments
 
 // How a tile is drawn beside its neighbours, so that every point of the ground is drawn once.
