@@ -1,4 +1,4 @@
-// The run log: one event a line, as blank-separated key=value pairs. Every storey writes it.
+// The run log: one event a line, as blank-separated key=value pairs.
 #pragma once
 
 #include <iosfwd>

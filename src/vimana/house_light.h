@@ -11,7 +11,7 @@
 
 // Texels of four bytes, x fastest, then y, then z: R, G, B hold the lamps' light, A the share of open sky.
 // All four are stored as square roots, which keeps the dark range: light = Brightest * (texel / 255)^2 for
-// the lamps, share = (texel / 255)^2 for the sky. Light falls off as 1 / (0.15 + square of the distance).
+// the lamps, share = (texel / 255)^2 for the sky.
 struct HouseLightVolume {
     static constexpr int Width = HouseLightWidth, Height = HouseLightHeight, Depth = HouseLightDepth;
     static constexpr double Pitch = HouseLightPitch, Brightest = BrightestHouseLight;

@@ -89,7 +89,8 @@ TEXTURES(DECLARE)
 #undef DECLARE
 #endif
 
-// ---- Constants. Programs don't read them by these names but ask the functions of interface.hlsl.
+// ---- Constants. By name programs read only the matrices, the view ray, `seamWindow` and the day's colours.
+// For the others they ask the functions of interface.hlsl.
 
 // No program reads massif.yz, phase.xy, passage.y, squall.z, occupant.w, season.w, lanterns.zw, mill.yzw and
 // optics.y: they are for whoever looks into a captured frame, and passage.y for the day's colours.

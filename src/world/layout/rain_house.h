@@ -27,7 +27,7 @@ struct RampKerb {
 };
 
 struct RainHouseTree {
-    double x, z;
+    double x, z;  // in a planter: elsewhere it floats
     double height;
     double yaw;   // of the lean
     double lean;  // share of the height
