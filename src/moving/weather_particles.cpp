@@ -143,6 +143,11 @@ struct Field {
         });
     }
 
+    // Whoever flies fast would see needles.
+    static Vec3 shortened(Vec3 streak, double longest) {
+        return std::min(longest / vectorLength(streak), 1.0) * streak;
+    }
+
     void addSprite(const Particle& particle, Vec3 streak, double width, std::uint32_t colour, double alpha,
                    double material) const {
         const Vec3 side = width * normalize3(cross(streak, particle.offset));
@@ -154,8 +159,7 @@ struct Field {
         const double pull = seam.pull;
         const bool golden = pull > 0.41 && (particle.hash & 7) < 2;
         const Vec3 streak = (0.0063 * pull + Rain.streak) * (particle.velocity - hallVelocity);
-        const double longest = 0.26 + 0.012 * particle.depth;  // or whoever flies fast sees needles
-        addSprite(particle, std::min(longest / vectorLength(streak), 1.0) * streak,
+        addSprite(particle, shortened(streak, 0.26 + 0.012 * particle.depth),
                   (0.00087 * particle.depth + 0.0024) * (1 + 0.613 * pull), golden ? 0xF3D797 : 0xBDDFFF,
                   particle.alpha * (0.51 + 0.24 * (1 - particle.rank) + 0.161 * pull), RainDrop);
     }
@@ -164,7 +168,8 @@ struct Field {
         const double width = (0.97 + 0.29 * turn) * (0.012 + 0.018 * particle.rank);
         const bool ember = (particle.hash & 63) < 10 && weather.deepNight > 0.41;
         const std::uint32_t colour = ember ? 0xFF7628 : particle.hash & 128 ? 0xC7B89E : 0x625C68;
-        addSprite(particle, Ash.streak * (particle.velocity - hallVelocity) + width * WorldUp, width, colour,
+        const Vec3 streak = Ash.streak * (particle.velocity - hallVelocity);
+        addSprite(particle, shortened(streak, 0.02 + 0.03 * particle.depth) + width * WorldUp, width, colour,
                   (ember ? 0.984 : 0.77) * particle.alpha, AshFlake);
     }
 };
