@@ -1,16 +1,19 @@
 // Where the eye is and what it sees: the camera of one frame.
 #pragma once
 
+#include <cmath>
+
 #include "foundation/vector.h"
 #include "journey/journey_state.h"
-
-inline constexpr double PlainFov = 1.045;  // vertical, radians: without the glass
+#include "world/layout/shared_numbers.h"
 
 struct CameraPose {
     Vec3 eye;
     Vec3 dir{0, 0, 1};  // unit
     double roll = 0;    // radians about `dir`
     double fov = PlainFov;
+
+    double zoom() const { return std::tan(PlainFov / 2) / std::tan(fov / 2); }  // of the glass, else 1
 };
 
 // On foot, at the helm, behind the flying hall or through the glass: whatever the journey shows now.

@@ -33,8 +33,8 @@ constexpr Kind Ash{93677, 2.09, 8, 1.68, 0.56, -0.87, 2.12, 0.006};
 struct Particle {
     Vec3 offset, velocity;  // from the eye
     std::uint64_t hash;
-    double rank;  // 0..1: it exists where the density is higher
-    double depth, alpha;
+    double rank;          // 0..1: it exists where the density is higher
+    double depth, alpha;  // both as the glass shows them
 };
 
 struct Field {
@@ -85,6 +85,7 @@ struct Field {
     const MovingFrameContext& context;
     const WeatherSample& weather;
     const Vec3 eye, hallVelocity;
+    const double zoom = context.camera.zoom();
     const SeamSample seam;
     int zone = -1;  // the site whose roofs are near
 
@@ -101,8 +102,8 @@ struct Field {
         }
         if (underHall(eye + particle.offset) || underRoof(eye + particle.offset)) return;
         const double distance = vectorLength(particle.offset);
-        particle.depth = depth;
-        particle.alpha = ramp(distance, 0.52, 0.98) * ramp(distance, far, -0.37 * far) *
+        particle.depth = depth / zoom;
+        particle.alpha = ramp(distance / zoom, 0.52, 0.98) * ramp(distance, far, -0.37 * far) *
                          clamp01(12 * (density - particle.rank));
         if (particle.alpha < 0.003) return;
         if (&kind == &Ash)

@@ -162,14 +162,14 @@ void buildWhiteFerry(const MovingFrameContext& context) {
     const FerryState& ferry = context.journey.ferry;
     const bool home = ferry.mission == Errand::done;
     const HullFrame hull(mesh, context.fromEye(ferryPosition(ferry)), ferryHeading(ferry), 1);
-    const double distance = vectorLength(hull.origin), fov = context.camera.fov;
+    const double distance = vectorLength(hull.origin);
 
     HullLook look{.colour = Cream};
     look.torn = ferry.diverted;
     look.powered = ferry.donated && errandFadeFactor(ferry) > 0.91;
     look.potted = !home && !ferry.diverted;
     look.ferryBow = true;
-    look.zoom = fov < PlainFov ? std::tan(PlainFov / 2) / std::tan(fov / 2) : 1;
+    look.zoom = context.camera.zoom();
     buildLoftedHull(hull, context.watch, look);
     addWindowPanels(context, hull);
 

@@ -67,6 +67,7 @@ float seamHalfLength() { return strandAxis.w; }
 float seamHeldStill() { return optics.x; }
 float sideSquared() { return optics.z; }  // length of `side`, squared
 float topSquared() { return optics.w; }
+float zoom() { return tan(PlainFov / 2) / sqrt(topSquared()); }  // of the glass, else 1
 float arrivalProgress() { return phase.w; }  // of the card that is shown while a world is made
 
 SamplerState repeatS : register(s0);

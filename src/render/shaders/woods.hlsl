@@ -60,6 +60,6 @@ void addWoods(inout Ground ground, Spot s, float3 normal, float density) {
         // From afar groups stand for trees: not all from one line on, which would travel with the eye.
         density = lerp(-0.2, density, smoothstep(from, 850, away));
         addPlants(ground, s, s.pixel < 6 + 4 * density ? 1 : 2, density, towardsEye,
-                  smoothstep(1100, 700, away));
+                  smoothstep(1100, 700, away / zoom()));
     }
 }

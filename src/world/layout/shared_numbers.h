@@ -1,6 +1,6 @@
-// Where water falls, how the painted maps lie, where the errand plays, and the hall's own light, deck and
-// moving parts. C++ and shaders read this file alike, so that what is drawn follows what is built. Lengths
-// are in metres.
+// How much one sees, where water falls, how the painted maps lie, where the errand plays, and the hall's own
+// light, deck and moving parts. C++ and shaders read this file alike, so that what is drawn follows what is
+// built. Lengths are in metres.
 #ifdef __cplusplus
 #pragma once
 #include "foundation/vector.h"
@@ -12,6 +12,9 @@
 #define NUMBER static const float
 #define VECTOR(name, x, y, z) static const float3 name = float3(x, y, z)
 #endif
+
+// How high the picture is without the glass, in radians.
+NUMBER PlainFov = 1.045;
 
 // The river falls between these x; at z lies its middle.
 NUMBER FallsLip = 1072, FallsFoot = 1112, FallsZ = -1366;
