@@ -64,6 +64,8 @@ float2 waveSlope(float2 place, float period, int grid, float pixel) {
 // Left and right of the picture, its mirror image goes on: what stands there is like its neighbours.
 float2 insidePicture(float2 place) { return clamp(float2(1 - abs(1 - abs(place.x)), place.y), 0.002, 0.998); }
 
+float3 rayThrough(float2 place) { return viewRay(float2(2 * place.x - 1, 1 - 2 * place.y)); }
+
 // The sky with its clouds, as water shows it.
 float3 mirroredSky(float3 from, float3 ray) {
     float3 sky = skyColour(ray);
@@ -79,24 +81,31 @@ float3 mirroredThing(float3 light, float3 ray, float way) {
     return light * clear + hazeColour(ray) * (1 - clear);
 }
 
+// The light of what the picture shows at a place, `way` metres along a ray; 0: as far away as in the picture.
+// The hall's walls, which one sees from within, give way to what lies `beyond` them: pastHall draws the hall.
+float3 mirroredAt(float2 place, float3 ray, float way, float3 sky, float3 beyond) {
+    place = insidePicture(place);
+    float4 shown = volumeLight.SampleLevel(repeatS, place, 0);
+    if (shown.a >= 20000) return sky;
+    float4 around = volumeLight.GatherAlpha(repeatS, place);  // at its edge a wall is mixed with the land
+    float nearest = min(min(around.x, around.y), min(around.z, around.w));
+    float3 local = inHallFrame(nearest * rayThrough(place) - hallPlace());
+    if (all(abs(local - float3(0, 5, 0)) < float3(4.5, 7, 9))) return beyond;
+    return mirroredThing(shown.rgb, ray, way > 0 ? way : shown.a);
+}
+
 // What lies above the picture is like its uppermost rows, and higher up there is only sky.
-float3 mirroredAbove(float column, float3 ray, float3 sky) {
+float3 mirroredAbove(float column, float3 ray, float3 sky, float3 beyond) {
     float4 end = mul(float4(ray, 0), vp);
     float near = end.w > 0 ? smoothstep(-0.4, 0, pictureAt(end.xy / end.w).y) : 0;
     if (near <= 0) return sky;
     float3 light = 0;
-    for (int i = 0; i < 5; ++i) {
-        float4 shown = volumeLight.SampleLevel(repeatS, insidePicture(float2(column, 0.01 + 0.03 * i)), 0);
-        bool land = shown.a > 0 && shown.a < 20000;
-        light += land ? mirroredThing(shown.rgb, ray, shown.a) : sky;
-    }
+    for (int i = 0; i < 5; ++i) light += mirroredAt(float2(column, 0.01 + 0.03 * i), ray, 0, sky, beyond);
     return lerp(sky, light / 5, near);
 }
 
 // How far from the eye a thing of the picture stands, as one measures on the map.
-float standsAt(float2 place, float depth) {
-    return depth * length(viewRay(float2(2 * place.x - 1, 1 - 2 * place.y)).xz);
-}
+float standsAt(float2 place, float depth) { return depth * length(rayThrough(place).xz); }
 
 // Where a ray meets what the picture shows.
 struct Meeting {
@@ -151,7 +160,7 @@ float pastWhatCovers(float2 place, float water) {
 }
 
 // Light from the picture along a ray, or from the sky where nothing stands in its way; and how far that is.
-float4 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
+float4 mirroredLight(float3 from, float3 ray, float3 sky, float3 beyond, float lean) {
     float water = length(from.xz);
     Meeting m = meetPicture(from, ray, water, 0);
     // A trunk close by hides the bank: beside it stands more of the same.
@@ -164,17 +173,15 @@ float4 mirroredLight(float3 from, float3 ray, float3 sky, float lean) {
     float3 light = sky;
     if (m.found) {
         light = 0;
-        for (int j = -1; j <= 1; ++j) {  // waves draw it out upright
-            float4 shown = volumeLight.SampleLevel(repeatS, insidePicture(m.place + float2(0, 0.008 * j)), 0);
-            light += shown.a < 20000 ? mirroredThing(shown.rgb, ray, m.way) : sky;
-        }
+        for (int j = -1; j <= 1; ++j)  // waves draw it out upright
+            light += mirroredAt(m.place + float2(0, 0.008 * j), ray, m.way, sky, beyond);
         light /= 3;
         // Ripples that lean towards the eye look over far hills, and a sky that glows outshines these.
         float bright = smoothstep(1.5, 4, luminance(sky) / max(luminance(light), 1e-4));
         bright *= smoothstep(0.95, 1.3, sky.r / max(sky.b, 1e-4));
         light = lerp(light, sky, bright * smoothstep(100, 400, m.way) * smoothstep(-0.1, 0.2, lean));
     }
-    if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky), light, inside);
+    if (inside < 1) light = lerp(mirroredAbove(m.place.x, ray, sky, beyond), light, inside);
     return float4(light, m.found ? m.way : 8000);
 }
 
@@ -376,10 +383,10 @@ float3 mirroringWater(WaterPoint w, Bed bed) {
     float3 hills = float3(0.085, 0.100, 0.055) * (0.5 * w.sun + w.sky);
     float3 above = mirroredSky(w.offset, ray);
     float4 mirrored = float4(lerp(hills, above, smoothstep(0.05, 0.7, ray.y)), 8000);
-    if (bed.gathered > 0)
-        mirrored =
-            lerp(mirrored, mirroredLight(w.offset, ray, above, dot(w.wave, normalize(w.view.xz + 1e-5))),
-                 bed.gathered);
+    if (bed.gathered > 0) {
+        float lean = dot(w.wave, normalize(w.view.xz + 1e-5));
+        mirrored = lerp(mirrored, mirroredLight(w.offset, ray, above, mirrored.rgb, lean), bed.gathered);
+    }
     // Spray hangs before the cliff under the falls.
     float near = smoothstep(600, 300, toFalls(w.offset, 1));
     WHERE(near > 0) {
