@@ -21,11 +21,12 @@ struct Halos {
 
     void addLampHalo(Vec3 point, double size, double alpha) const {
         const Vec3 way = context.fromEye(point);
-        const double distance = vectorLength(way);
-        if (dot(context.camera.dir, way) < 0.45 || distance > 151) return;
+        const double distance = vectorLength(way), ahead = dot(context.camera.dir, way) / distance;
+        if (ahead < 0.6 || distance > 151) return;
         const double half = (1 + 0.013 * distance) * size;
         const Vec3 centre = way - std::min(0.41 * half, 0.166) * normalize3(way);
-        const double shown = ramp(distance, 148, -81) * weather.night * (1 + 0.43 * weather.rain);
+        const double seen = ramp(ahead, 0.6, 0.1);  // or haze would fill corners without a lamp
+        const double shown = seen * ramp(distance, 148, -81) * weather.night * (1 + 0.43 * weather.rain);
         addBillboardQuad(context.mesh, centre - half * up, centre + half * up, half * right, 0xFF933B,
                          shown * alpha, LampHalo);
     }
