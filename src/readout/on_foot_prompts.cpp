@@ -58,9 +58,10 @@ void composeInsideHall(const JourneyState& journey, int place, bool facingAft, R
         lines.hint() = siteApproachHint(journey, place);
 }
 
+constexpr Vec3 MapTable{-1478.6666666666667, 0, -293.11};
+
 bool looksAtMapTable(const JourneyState& journey, int place) {
-    const Vec3 table{-1478.6666666666667, 0, -293.11};
-    return place == RainHouse && horizontalLength(table - journey.playerPos) <= 1.57 &&
+    return place == RainHouse && horizontalLength(MapTable - journey.playerPos) <= 1.57 &&
            journey.pitch < -0.183 && cosExact(journey.yaw) < -0.41;
 }
 
@@ -84,7 +85,8 @@ void composeBellRung(const JourneyState& journey, ReadoutLines& lines) {
                    : journey.spare || journey.stored
                        ? "Three bells. Wind refilled for the way home."
                        : "Three bells. Wind refilled. Wind a spare at the copper drum after rain.";
-    lines.hint() = bells == 1 ? "Read the table to your left. Take the low pass or shelter below deck."
+    lines.hint() = bells == 1 ? "Map table   " + walkerTargetText(journey, MapTable) +
+                                    "       Take the low pass or shelter below deck."
                               : "Return to the vimana      " + wayToHall(journey);
 }
 

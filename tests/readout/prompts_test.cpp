@@ -78,6 +78,12 @@ TEST_F(Prompts, TheMapTableExplainsItself) {
                 "R    Optional bell by the front steps. The ferry waits at the dry wheel.");
     journey.pitch = 0;
     EXPECT_TRUE(lines().line[1].starts_with("Stranded ferry")) << "who looks up goes on with the story";
+
+    standAt(SiteAnchorTable[RainHouse].position + SiteAnchorTable[RainHouse].bellOffset);
+    journey.yaw = Pi / 2;
+    tick({.pressedR = true});
+    expectLines("Rain House", "Wind Steps is calling. A storm is gathering over the saddle.",
+                "Map table   4 m right       Take the low pass or shelter below deck.");
 }
 
 TEST_F(Prompts, TheFamilyIsHome) {
