@@ -124,7 +124,8 @@ void composeDeck(const JourneyState& journey, Vec3 local, bool facingAft, Readou
                        (facingAft ? "       A then W    Up to lookout       D then W    Down to shelter"
                                   : "       D then S    Up to lookout       A then S    Down to shelter");
         if (journey.emergency)
-            lines.hint() = "Repair below. Cross from the red locker to the blue bench.";
+            lines.hint() = journey.stored ? "Repair below. Cross from the red locker to the blue bench."
+                                          : "Repair below, at the blue bench.";
         else if (journey.hold)
             lines.hint() = "The ship is stationary. Walk either stair. Return to the seat to fly.";
     } else if (beforeLookoutStair(local)) {
@@ -195,9 +196,10 @@ std::string daybedText(const JourneyState& journey, const WeatherSample& weather
 
 std::string spotText(const JourneyState& journey, const WeatherSample& weather) {
     if (walkerAtCoilLocker(journey))
-        return journey.stored  ? "Red locker        I    Take spare coil"
-               : journey.spare ? "Red locker        I    Store the spare coil"
-                               : "Red locker        Empty";
+        return journey.stored                       ? "Red locker        I    Take spare coil"
+               : journey.spare && journey.emergency ? "Red locker        Your coil fits the blue bench"
+               : journey.spare                      ? "Red locker        I    Store the spare coil"
+                                                    : "Red locker        Empty";
     if (walkerAtRepairCorner(journey)) return benchText(journey);
     if (walkerAtDaybedNotCorner(journey)) return daybedText(journey, weather);
     return "Aft by the bed       Red locker   /   Blue repair bench";

@@ -451,6 +451,10 @@ TEST_F(Prompts, BelowDeck) {
     EXPECT_EQ(lines().line[1], "Blue bench        Frame sound");
     journey.hull = 40;
     EXPECT_EQ(lines().line[1], "I    Fit coil to 100%       K    Keep coil and bind to 58% in 83 s");
+    journey.emergency = true;
+    stand(-2, -3.4, 0);
+    EXPECT_EQ(lines().line[1], "Red locker        Your coil fits the blue bench");
+    journey.emergency = false;
     journey.shut = true;
     journey.shutters = 1;
     stand(0, -4.4, Pi);
