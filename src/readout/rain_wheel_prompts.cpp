@@ -50,6 +50,10 @@ void composeWayToDrum(const JourneyState& journey, ReadoutLines& lines) {
             lines.hint() = "E    Leave by the stern. Cross the bridge to wind a spare coil after dawn rain.";
         return;
     }
+    if (journey.bellState.bells != 2 && !drumIsFull(journey)) {
+        lines.hint() = "Dawn rain feeds the wheel in the lodge. Wait in the hall or return after dawn.";
+        return;
+    }
     const double distance = horizontalLength(RainWheelDrum - journey.playerPos);
     lines.hint() = (distance < 10   ? "In the lodge    "
                     : distance < 36 ? "Follow the copper    "
@@ -59,9 +63,7 @@ void composeWayToDrum(const JourneyState& journey, ReadoutLines& lines) {
                         : wayToBellText(journey, FoldCamp, "Lodge")) +  // it hangs beside the wheel
                    "       I    Inspect";
     if (journey.bellState.echoSeconds <= 0 && journey.bellState.bells != 2)
-        lines.main() = drumIsFull(journey)
-                           ? "The copper wire is ready. Look for the drum inside the lodge."
-                           : "Dawn rain feeds the wheel in the lodge. Wait in the hall or return after dawn.";
+        lines.main() = "The copper wire is ready. Look for the drum inside the lodge.";
 }
 
 }  // namespace

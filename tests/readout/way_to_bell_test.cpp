@@ -3,6 +3,7 @@
 
 #include "../support/player.h"
 #include "journey/errand.h"
+#include "journey/rain_wheel.h"
 #include "readout/readout.h"
 
 namespace {
@@ -78,13 +79,20 @@ TEST(WayToBell, FromBesideRampsAndRails) {
     }
 }
 
-TEST(WayToBell, AndToTheRainWheelBesideTheLast) {
+TEST(WayToBell, AndToTheRainWheelBesideTheLastOnceItRained) {
     Reader reader(FoldCamp);
-    reader.journey.bellState.bells = 0;
-    reader.journey.ferry.mission = Errand::done;
-    reader.journey.spare = false;
+    JourneyState& journey = reader.journey;
+    journey.bellState.bells = 0;
+    journey.ferry.mission = Errand::done;
+    journey.spare = false;
+    reader.standAt(RainWheelDrum + Vec3{0, 0, 4});
+    EXPECT_TRUE(reader.follow(60, [&] { return journey.place != WalkZone::outside; }))
+        << "before: " << reader.text();
+
+    reader.moorAt(FoldCamp);
+    journey.watch = journey.ferry.lastWatch = 600;
     reader.tick({.pressedE = true});
-    EXPECT_TRUE(reader.follow(40, [&] { return reader.text().starts_with("The empty drum"); }))
+    EXPECT_TRUE(reader.follow(40, [&] { return reader.text().starts_with("I    Take the copper wire"); }))
         << reader.text();
 }
 
