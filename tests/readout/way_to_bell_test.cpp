@@ -123,14 +123,16 @@ TEST(WayToBell, FromTheGalleryToOylasWickAndBackAboard) {
     }
 }
 
-TEST(WayToBell, BackAboardFromTheFloorsOfHouseGalleryAndLodge) {
+TEST(WayToBell, BackAboardFromHouseGalleryAndLodge) {
     for (const auto [place, x, z] : {Case{RainHouse, -36, -10},
                                      {RainHouse, -36, -8},
                                      {RainHouse, -33, -7},
                                      {RainHouse, -36, 7.5},
                                      {RainHouse, -14, -10},
                                      {WindSteps, -26, 12},
-                                     {FoldCamp, -4, 57}}) {
+                                     {FoldCamp, -4, 57},
+                                     {FoldCamp, -12, 52},
+                                     {FoldCamp, 14, 56}}) {
         Reader reader(place);
         reader.journey.bellState.bells = place + 1;
         reader.journey.bellState.rested = true;
@@ -143,18 +145,20 @@ TEST(WayToBell, BackAboardFromTheFloorsOfHouseGalleryAndLodge) {
 
 TEST(WayToBell, FromTheCampsCourtAndBridgeToAHallOnTheFarBank) {
     const Vec3 camp = SiteAnchorTable[FoldCamp].position;
-    for (const Vec3 from : {Vec3{-12, 0, 4}, {0, 0, 40}}) {
-        Reader reader(FoldCamp);
-        JourneyState& journey = reader.journey;
-        journey.bellState.bells = 0;
-        reader.standAt(camp + Vec3{-26, 0, 70});
-        journey.shipPos = journey.playerPos;
-        journey.heading = 0;
-        journey.support = hallGroundSupport(journey.shipPos, 0).support;
-        reader.standAt(camp + from);
-        EXPECT_TRUE(reader.follow(40, [&] { return journey.place != WalkZone::outside; }))
-            << from.z << ": " << reader.text();
-    }
+    for (const Vec3 hall : {Vec3{-26, 0, 70}, {26, 0, 60}})
+        for (const Vec3 from : {Vec3{-12, 0, 4}, {0, 0, 40}}) {
+            Reader reader(FoldCamp);
+            JourneyState& journey = reader.journey;
+            journey.bellState.bells = 0;
+            reader.standAt(camp + hall);
+            journey.shipPos = journey.playerPos;
+            journey.heading = 0;
+            journey.support = hallGroundSupport(journey.shipPos, 0).support;
+            reader.standAt(camp + from);
+            EXPECT_TRUE(
+                reader.follow(40, [&] { return horizontalLength(journey.playerPos - journey.shipPos) < 9; }))
+                << hall.x << ' ' << from.z << ": " << reader.text();
+        }
 }
 
 TEST(WayToBell, TheRampLiesWhereItOpens) {

@@ -34,7 +34,11 @@ constexpr Row Rows[] = {
     {FoldCamp,  Down, "bridge", nullptr,         0,    16.5,    0,    54.5 },
     {FoldCamp,  Down, "bridge", nullptr,         0,    54.5,    0,    16.5 },
     {FoldCamp,  Down, "steps",  nullptr,        -1,    66.5,   -1,    70.3 },
+    {FoldCamp,  Down, "steps",  nullptr,        10,    70.5,   -1,    70.3 },
+    {FoldCamp,  Down, "steps",  nullptr,        -8.5,  70.5,   -1,    70.3 },
     {FoldCamp,  Both, "steps",  "Lodge",        -1,    70.3,   -1,    66.5 },
+    {FoldCamp,  Down, "steps",  nullptr,        -1,    70.3,   10,    70.5 },
+    {FoldCamp,  Down, "steps",  nullptr,        -1,    70.3,   -8.5,  70.5 },
 };
 // clang-format on
 
