@@ -191,9 +191,10 @@ bool composeDoorApproach(const JourneyState& journey, int place, ReadoutLines& l
     return true;
 }
 
-const char* wayOnBoard(const JourneyState& journey, int place) {
-    if (place == WindSteps) return "Take the ramp to the side door, or follow the stone steps to the stern.";
-    if (place != FoldCamp) return "Follow the line of brass up the stern stair to the helm.";
+const char* wayOnBoard(const JourneyState& journey) {
+    const int berth = mooringPlaceWithin(journey.shipPos, 14);
+    if (berth == WindSteps) return "Take the ramp to the side door, or follow the stone steps to the stern.";
+    if (berth != FoldCamp) return "Follow the line of brass up the stern stair to the helm.";
     return journey.playerPos.z - SiteAnchorTable[FoldCamp].position.z > 23
                ? "Follow the bridge back to the market court."
                : "Return across the court to the side door or the stern stair.";
@@ -206,7 +207,7 @@ void composeBackToHall(const JourneyState& journey, int place, ReadoutLines& lin
     if (homeward && place == next) then = "B    Choose a bearing at the helm";
     if (windLow(journey.bellState)) then = "Rest by the daybed below deck";
     lines.main() = "Vimana    " + wayToHall(journey) + "         " + then;
-    lines.hint() = wayOnBoard(journey, place);
+    lines.hint() = wayOnBoard(journey);
 }
 
 void composeWayToBell(const JourneyState& journey, int place, ReadoutLines& lines) {
@@ -227,7 +228,8 @@ void composeOnFootPrompts(const JourneyState& journey, ReadoutLines& lines) {
     const int place = mooringPlaceWithin(journey.playerPos, 122), spot = siteIndexAtPlayer(journey);
     const BellState& bells = journey.bellState;
     if (journey.place != WalkZone::outside)
-        return composeInsideHall(journey, place, cosExact(journey.yaw - journey.heading) < 0, lines);
+        return composeInsideHall(journey, journey.landed ? place : -1,
+                                 cosExact(journey.yaw - journey.heading) < 0, lines);
     if (place < 0) return;
     if (looksAtMapTable(journey, place)) return composeMapTable(journey, lines);
     if (bells.echo == BellEcho::rung && bells.bells > 0) return composeBellRung(journey, lines);

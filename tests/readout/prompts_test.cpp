@@ -471,6 +471,16 @@ TEST_F(Prompts, BelowDeck) {
                 "Retrace the stair to the helm.");
 }
 
+TEST_F(Prompts, FromAHallInTheAirNobodyIsSentAshore) {
+    moorAt(RainHouse);
+    changeSeat();
+    journey.playerPos = hallToWorld(journey, vimanaPoseFrame(journey), {0, 2.7, 0});
+    EXPECT_TRUE(lines().hint().starts_with("Walk down the stern stair.")) << lines().hint();
+    journey.landed = false;
+    journey.hold = true;
+    EXPECT_TRUE(lines().hint().starts_with("WASD    Walk")) << lines().hint();
+}
+
 // What a refusal answers depends on where the player reads it.
 TEST_F(Prompts, NotesKnowThePlace) {
     EXPECT_STREQ(noteText(Note::tooNearSeamToHold),

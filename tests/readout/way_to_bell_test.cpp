@@ -155,6 +155,7 @@ TEST(WayToBell, FromTheCampsCourtAndBridgeToAHallOnTheFarBank) {
             journey.heading = 0;
             journey.support = hallGroundSupport(journey.shipPos, 0).support;
             reader.standAt(camp + from);
+            EXPECT_NE(reader.text().find("  Follow the line of brass"), std::string::npos) << reader.text();
             EXPECT_TRUE(
                 reader.follow(40, [&] { return horizontalLength(journey.playerPos - journey.shipPos) < 9; }))
                 << hall.x << ' ' << from.z << ": " << reader.text();
