@@ -7,6 +7,7 @@
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
 #include "world/surface/surface.h"
+#include "world/surface/water_distance.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ constexpr Row Rows[] = {
 constexpr double Pace = 0.4;  // shorter than a tread
 constexpr double Nowhere = std::numeric_limits<double>::infinity();
 
+// `length` of a way may stop counting at the shortest one so far.
 template <class Length>
 WayUp shortestWay(int site, Use use, const Length& length) {
     assert(RainHouse <= site && site <= FoldCamp);  // Reed Bend has none
@@ -55,7 +57,7 @@ WayUp shortestWay(int site, Use use, const Length& length) {
         if (row.site != site || !(row.use & use)) continue;
         const WayUp way{row.name, row.floor, origin + Vec3{row.footX, 0, row.footZ},
                         origin + Vec3{row.topX, 0, row.topZ}};
-        const double wayLength = length(way);
+        const double wayLength = length(way, shortest);
         if (wayLength >= shortest) continue;
         shortest = wayLength;
         best = way;
@@ -66,11 +68,11 @@ WayUp shortestWay(int site, Use use, const Length& length) {
 }  // namespace
 
 WayUp nearestWayUp(int site, Vec3 from) {
-    return shortestWay(site, Up, [&](const WayUp& way) { return horizontalLength(way.foot - from); });
+    return shortestWay(site, Up, [&](const WayUp& way, double) { return horizontalLength(way.foot - from); });
 }
 
 WayUp wayBeingClimbed(int site, Vec3 from) {
-    return shortestWay(site, Up, [&](const WayUp& way) {
+    return shortestWay(site, Up, [&](const WayUp& way, double) {
         const Vec3 run = way.top - way.foot, past = from - way.foot;
         const double length = horizontalLength(run), along = dot(past, run) / length;
         const bool onWay =
@@ -80,28 +82,45 @@ WayUp wayBeingClimbed(int site, Vec3 from) {
 }
 
 WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
-    WayUp way = shortestWay(site, Down, [&](const WayUp& way) {
+    Vec3 top;  // several ways lead on from there
+    double toTop = Nowhere;
+    WayUp way = shortestWay(site, Down, [&](const WayUp& way, double shortest) {
         const bool alreadyDown =
             horizontalLength(way.foot - from) < 2 && from.y < walkableHeightAt(way.foot) + 0.1;
-        if (alreadyDown || !groundLeadsTo(from, way.top)) return Nowhere;
-        const double roundWalls = groundLeadsTo(from, way.top, true) ? 0 : 100;  // only without another way
-        const double nextWay = groundLeadsTo(to, way.foot) ? 0 : 40;             // one more has to follow
-        return horizontalLength(way.top - from) + horizontalLength(way.foot - way.top) +
-               horizontalLength(to - way.foot) + roundWalls + nextWay;
+        const double length = horizontalLength(way.foot - way.top) + horizontalLength(to - way.foot);
+        if (alreadyDown || horizontalLength(way.top - from) + length >= shortest) return Nowhere;
+        if (way.top != top) {
+            top = way.top;
+            toTop = horizontalLength(top - from);
+            if (!groundLeadsTo(from, top, true))  // round walls only without another way
+                toTop += groundLeadsTo(from, top) ? 100 : Nowhere;
+        }
+        if (toTop + length >= shortest) return Nowhere;
+        return toTop + length + (groundLeadsTo(to, way.foot) ? 0 : 40);  // one more has to follow
     });
     if (way.name && !groundLeadsTo(from, way.foot, true)) way.foot = way.top;
     return way;
 }
 
 bool groundLeadsTo(Vec3 from, Vec3 to, bool pastWalls) {
-    const double distance = horizontalLength(to - from);
-    const int paces = static_cast<int>(std::ceil(distance / Pace));
-    Vec3 before = from;
-    for (int i = 1; i <= paces; ++i) {
+    const int paces = static_cast<int>(std::ceil(horizontalLength(to - from) / Pace));
+    const auto pointAfter = [&](int i) {
         Vec3 point = from + static_cast<double>(i) / paces * (to - from);
         point.y = walkableHeightAt(point);
-        if (!stepAllowed(before, point) || inWater(point) || (pastWalls && !isWalkable(point))) return false;
+        return point;
+    };
+    Vec3 before = from;
+    double dry = 0;  // metres in which no water can lie
+    for (int i = 1; i <= paces; ++i) {
+        const Vec3 point = pointAfter(i);
+        if (!stepAllowed(before, point)) return false;
+        if ((dry -= Pace) < 0) {
+            dry = 0.5 * waterSignedDistance(point);
+            if (dry < 0 && !isOnAuthoredWalkSurface(point)) return false;
+        }
         before = point;
     }
+    for (int i = 1; pastWalls && i <= paces; ++i)  // last, since they take most of the time
+        if (!isWalkable(pointAfter(i))) return false;
     return true;
 }
