@@ -330,6 +330,7 @@ double segmentHitsPlaceItems(Vec3 a, Vec3 b, double radius) {
         if (std::abs(a.x - tree.x) >= reach || std::abs(a.z - tree.z) >= reach) continue;
         if (a.y - length > tree.groundY + 0.61 * tree.height) continue;
         for (const ColliderBall& ball : trees[i]) {
+            if (std::abs(a.x - ball.centre.x) > length + radius + ball.radius) continue;  // nearly all
             clear = std::min(clear, contactFraction(a - ball.centre, path, radius + ball.radius));
             if (clear <= 0) return 0;
         }
