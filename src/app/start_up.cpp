@@ -29,6 +29,8 @@ void openRenderer(Game& game) {
     initRenderer(renderer);
     checkResourceGuard(game.guard, true);
 
+    if (game.window && !game.window->fillScreen())
+        throw std::runtime_error("Could not fill the primary display.");
     const bool high =
         options.play && renderer.dedicatedAdapter && gpuHasThermalHeadroom(game.guard, nowSeconds());
     const bool small = options.preview && !options.lab && !options.largePictures;

@@ -61,6 +61,7 @@ class Window {
     Window& operator=(const Window&) = delete;
 
     // Covers the primary screen at that screen's own origin and shows the window; the desktop mode stays.
+    // Not while the window may be on another workspace: SDL waits until the player is back there.
     // `anew`: the desktop may have made the window smaller, which SDL overlooks.
     bool fillScreen(bool anew = false);
 

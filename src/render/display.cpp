@@ -128,10 +128,7 @@ void applyDisplayPreset(Renderer& renderer, int width, int height, bool native, 
                "The active desktop changed during the Native trial.");
     }
     Size window = size;
-    if (renderer.window) {
-        demand(renderer.window->fillScreen(), "Could not fill the primary display.");
-        window = {renderer.window->width(), renderer.window->height()};
-    }
+    if (renderer.window) window = {renderer.window->width(), renderer.window->height()};
 
     chooseSceneSize(renderer);
     const Size scene{renderer.sceneWidth, renderer.sceneHeight};

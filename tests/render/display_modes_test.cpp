@@ -5,8 +5,10 @@
 #include <cstdlib>
 
 #include "../support/virtual_screen.h"
+#include "diagnostics/guard/resource_guard.h"
 #include "platform/window.h"
 #include "render/renderer.h"
+#include "render/scene.h"
 
 namespace {
 
@@ -126,6 +128,15 @@ TEST(DisplayModes, NativeFirstFillsTheScreen) {
     EXPECT_TRUE(checkNativeHeadroom(renderer, 1280, 720));
     EXPECT_TRUE(renderer.gpu->windowHas(1280, 720));
     EXPECT_FALSE(checkNativeHeadroom(renderer, 1920, 1080));  // as where the desktop keeps it small
+
+    // On another workspace a window is hidden. To show it there would be to wait for the player's return.
+    ResourceGuard guard;
+    renderer.guard = &guard;
+    renderer.scene = std::make_unique<Scene>();
+    ASSERT_EQ(std::system("xdotool search --name Kelva windowunmap --sync"), 0);
+    for (WindowEvent event; window.isVisible();) window.nextEvent(event);
+    applyDisplayPreset(renderer, 1280, 0, false, false);
+    EXPECT_FALSE(window.isVisible());
 }
 
 // Feeds one reading a second.
