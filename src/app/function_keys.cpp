@@ -100,6 +100,7 @@ void report(Game& game, LoopFrame& frame, const SaveOutcome& outcome) {
     frame.newJourney = frame.newJourney || outcome.loaded;
     if (outcome.movedFar) restartStreaming(game);
     showStatusMessage(game.loop, outcome.message);
+    game.loop.failedSaves = game.saves.failed;
     game.renderer.stageTimes.writerWait = static_cast<float>(outcome.writerWaitMillis);
 }
 
@@ -107,9 +108,9 @@ void returnToTheRiver(Game& game, LoopFrame& frame) {
     JourneyState fresh;
     resetJourneyAtStart(fresh);
     fresh.mute = game.journey.mute;
-    if (installLoadedJourney(game.saves, game.journey, fresh, 0)) restartStreaming(game);
-    frame.newJourney = true;
-    showStatusMessage(game.loop, "Back at the river");
+    SaveOutcome outcome = installLoadedJourney(game.saves, game.journey, fresh, 0);
+    if (outcome.loaded) outcome.message = "Back at the river";
+    report(game, frame, outcome);
 }
 
 }  // namespace

@@ -11,16 +11,14 @@ namespace {
 
 SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& path, const char* verb,
                     const char* message, const char* nothing) {
-    SaveOutcome outcome;
     SavedJourney saved;
     if (!loadJourneySave(path, saved)) {
         runLog() << "load declined " << path << std::endl;
-        outcome.message = nothing;
-        return outcome;
+        return {nothing};
     }
-    outcome.movedFar = installLoadedJourney(record, live, saved.journey, saved.clock);
+    SaveOutcome outcome = installLoadedJourney(record, live, saved.journey, saved.clock);
+    if (!outcome.loaded) return outcome;
     record.nextSaveClock = saved.clock + SaveInterval;
-    outcome.loaded = true;
     outcome.message = saved.stepped ? "Older save     Stepped clear of the tree roots" : message;
     if (saved.stepped) runLog() << "resumed beside previously open roots" << std::endl;
     runLog() << verb << ' ' << formatJourneySave(live, saved.clock) << std::endl;
@@ -77,9 +75,9 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
     return parseJourneySave(line, saved);
 }
 
-bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock) {
-    collectWakeSaveWrite(record, true);
-    finishWakeSave(record);
+SaveOutcome installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded,
+                                 double clock) {
+    if (!finishWakeSave(record)) return {"This journey cannot be saved. Check free space"};
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
     const bool stillSeam = live.stillSeam;
@@ -91,5 +89,5 @@ bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyS
     record.nextSaveClock = NotUnderWay;
     record.draftClock = clock;
     record.holdOff = 0;
-    return metres > 146;
+    return {.loaded = true, .movedFar = metres > 146};
 }

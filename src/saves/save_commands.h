@@ -55,8 +55,9 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved);  // false wh
 // Writes a save. `replaces`: another journey's may stand there, and stays beside it.
 bool writeSave(const std::string& path, const std::string& text, bool replaces);
 
-// Makes `loaded` the live journey at the given clock. True when the player moved more than 146 m.
-bool installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded, double clock);
+// Makes `loaded` the live journey at the given clock, unless the one that it would replace can't be saved.
+SaveOutcome installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded,
+                                 double clock);
 
 // Called once a frame, and once with `final` before the last save.
 void updateWakeSave(SaveRecord& record, const JourneyState& journey, double frameSeconds, bool final);

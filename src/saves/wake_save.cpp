@@ -140,7 +140,7 @@ bool finishWakeSave(SaveRecord& record) {
     if (record.draft.empty()) return true;
     const bool written = draftWriter(record)();
     countWrite(record, written);
-    record.draft.clear();
+    if (written) record.draft.clear();
     return written;
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "app/frame_steps.h"
 #include "platform/system.h"
@@ -37,6 +38,33 @@ TEST(FunctionKeys, F10RecordsOrSaysThatItCannot) {
         EXPECT_EQ(game.take.recording, c.records) << c.baseName;
         closeMovieTake(game.take);
     }
+    fs::remove_all(folder);
+}
+
+TEST(FunctionKeys, F8AndF9KeepAJourneyThatCannotBeSaved) {
+    const fs::path folder = fs::path(testing::TempDir()) / ("kelva-keys-" + std::to_string(processId()));
+    const fs::path wake = folder / "wake.sav", inTheWay = folder / "wake.sav.tmp";
+    fs::create_directories(inTheWay);
+    Game game({.play = true, .live = true, .baseName = folder / "run"}, 0);
+    resetJourneyAtStart(game.journey);
+    std::ofstream(folder / "run.sav") << formatJourneySave(game.journey, 0) << '\n';
+    initSaveRecord(game.saves, wake);
+    game.saves.draft = "a journey\n";
+    const auto leaveWith = [&](int key) {
+        LoopFrame frame;
+        frame.keys.pressed.set(key);
+        loadOnRequest(game, frame);
+        return frame.newJourney;
+    };
+    for (const int key : {Key::F8, Key::F9}) {
+        EXPECT_FALSE(leaveWith(key));
+        EXPECT_EQ(game.loop.statusText, "This journey cannot be saved. Check free space");
+        EXPECT_EQ(game.loop.failedSaves, game.saves.failed) << "or another text takes its place";
+    }
+    fs::remove(inTheWay);
+    EXPECT_TRUE(leaveWith(Key::F8));
+    EXPECT_EQ(game.loop.statusText, "Back at the river");
+    EXPECT_EQ(fs::file_size(wake), 10u);
     fs::remove_all(folder);
 }
 
