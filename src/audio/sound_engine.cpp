@@ -67,8 +67,7 @@ void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool read
     if (!playing && engine.output.isOpen()) engine.player = std::jthread(keepPlaying, std::ref(engine));
 }
 
-void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused,
-                          double longestGap) {
+void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused) {
     Soundtrack& track = engine.soundtrack;
     if (!track.file.is_open()) throw std::runtime_error("Cannot open the local soundtrack.");
     if (track.start < 0) {
@@ -77,7 +76,7 @@ void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, doub
         track.start = clock;
     }
     long long due = std::llround(SoundRate * (clock - track.start)) - static_cast<long long>(track.frames);
-    if (due < 0 || due > longestGap * SoundRate) throw std::runtime_error("Soundtrack clock interrupted.");
+    if (due < 0 || due > 30 * SoundRate) throw std::runtime_error("Soundtrack clock interrupted.");
     while (due > 0) {
         std::int16_t samples[2 * SoundBlockFrames];
         const int frames = static_cast<int>(std::min<long long>(due, SoundBlockFrames));

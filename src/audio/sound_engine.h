@@ -43,8 +43,7 @@ void openAudioOutput(SoundEngine& engine);  // without a device the run stays si
 void feedAudioOutput(SoundEngine& engine, const JourneyState& journey, bool ready, bool focused);
 
 // Brings the film's sound up to `clock`, in seconds. Throws a sentence when it cannot be written, or when
-// the clock has left it behind by more than the longest gap.
-void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused,
-                          double longestGap = 3);
+// the clock has left it behind by more than half a minute.
+void writeLocalSoundtrack(SoundEngine& engine, const JourneyState& journey, double clock, bool focused);
 
 void closeSoundEngine(SoundEngine& engine);  // with its summary line

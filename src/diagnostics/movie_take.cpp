@@ -15,7 +15,7 @@ constexpr int Width = 1920, Height = 1080;
 constexpr int LongestTake = 260;                     // seconds
 constexpr std::uint64_t MostReelBytes = 5ull << 29;  // 2.5 GiB
 constexpr std::uint32_t FramesToArrive = 3;
-constexpr double DrainSeconds = 0.45, LongestFrame = 3;
+constexpr double DrainSeconds = 0.45;
 
 std::string makeTakeFolder(const std::string& baseName) {
     const std::string first = baseName + "-take-" + std::to_string(processId());
@@ -133,7 +133,7 @@ bool captureTakeFrame(MovieTake& take, const GpuTexture& picture, const JourneyS
     if (!take.recording) return true;
     if (take.start < 0) take.start = now;
     try {
-        writeLocalSoundtrack(*take.sound, journey, now, focused, gpuDeadline(*take.guard, LongestFrame));
+        writeLocalSoundtrack(*take.sound, journey, now, focused);
     } catch (const std::runtime_error& problem) {
         return finishTake(take, now, "failed", problem.what());
     }

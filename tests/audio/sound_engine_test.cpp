@@ -86,7 +86,7 @@ TEST(SoundEngine, ASoundtrackKeepsTheCallersTime) {
     EXPECT_EQ(engine.soundtrack.frames, 127890u);
     engine.soundtrack.file.flush();
     EXPECT_EQ(std::ifstream(path, std::ios::ate | std::ios::binary).tellg(), 4 * 127890);
-    EXPECT_THROW(writeLocalSoundtrack(engine, journey, 13, true), std::runtime_error);
+    EXPECT_THROW(writeLocalSoundtrack(engine, journey, 40, true), std::runtime_error);
     std::remove(path.c_str());
 }
 
