@@ -59,6 +59,7 @@ volatile std::sig_atomic_t endSignalled = 0;
 
 void catchEndSignals() {
     std::signal(SIGPIPE, SIG_IGN);
+    std::signal(SIGXFSZ, SIG_IGN);  // the write fails, as on a full disk
     struct sigaction action = {}, before = {};
     action.sa_handler = [](int) { endSignalled = 1; };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
@@ -224,10 +225,17 @@ bool flushFolder(const std::string& path) {
     return close(file) == 0 && flushed;
 }
 
+std::string behindLinks(fs::path path) {
+    std::error_code problem;
+    for (int links = 0; links < 40 && fs::is_symlink(path, problem); ++links)
+        path = path.parent_path() / fs::read_symlink(path, problem);
+    return path.string();
+}
+
 }  // namespace
 
-bool replaceFile(const std::string& path, std::string_view content) {
-    const std::string temporary = path + ".tmp";
+bool replaceFile(const std::string& name, std::string_view content) {
+    const std::string path = behindLinks(name), temporary = path + ".tmp";
     const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file < 0) return false;
     const bool written = writeAll(file, content) && fsync(file) == 0;

@@ -79,7 +79,7 @@ class InstanceLock {
     int file_ = -1;
 };
 
-// Replaces a file whole or leaves it as it was, also through a power cut.
+// Replaces a file whole or leaves it as it was, also through a power cut. Of a link: what it leads to.
 bool replaceFile(const std::string& path, std::string_view content);
 
 // When a file was last written, in local time: "2027-01-02-183012".

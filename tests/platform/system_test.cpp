@@ -73,6 +73,13 @@ TEST(System, AFileIsReplacedWholeOrNotAtAll) {
     EXPECT_EQ(contentOf(path), "second");
     EXPECT_FALSE(fs::exists(path.string() + ".tmp"));
 
+    fs::create_directory(folder.path / "links");
+    fs::create_symlink("../journey.sav", folder.path / "links/first");
+    fs::create_symlink("first", folder.path / "links/second");
+    EXPECT_TRUE(replaceFile(folder.path / "links/second", "through links"));
+    EXPECT_EQ(contentOf(path), "through links");
+    EXPECT_TRUE(replaceFile(path, "second"));
+
     fs::create_directory(path.string() + ".tmp");  // the temporary file cannot be made
     EXPECT_FALSE(replaceFile(path, "third"));
     EXPECT_EQ(contentOf(path), "second");
