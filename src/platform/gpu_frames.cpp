@@ -124,7 +124,7 @@ static VkSurfaceFormatKHR plainFormat(VkPhysicalDevice card, VkSurfaceKHR surfac
             });
         if (plain != formats.end()) return *plain;
     }
-    throw std::runtime_error("Display queue unavailable.");
+    throw std::runtime_error(formats.empty() ? "The screen is gone." : "Display queue unavailable.");
 }
 
 // Some desktops leave the size to the picture: then it is that of the window.
