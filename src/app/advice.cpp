@@ -32,7 +32,7 @@ constexpr Advice Advices[] = {
      "house_light\n"
      "Then ./play builds the game with it."},
     {"Graphics or file operation failed", "Often the disk is full or the game's folder can't be written."},
-    {"Invalid run ID", "The third word may have letters, digits, - and _."},
+    {"Invalid run ID", "The third word may have up to 255 letters, digits, - and _."},
     {"No matching study", Views},
     {"Unknown study", Views},
     {"Select 1-16", Views},

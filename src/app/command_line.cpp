@@ -62,8 +62,9 @@ RunOptions parseCommandLine(const std::vector<std::string>& arguments) {
     if (std::ranges::find(ModeWords, options.mode) == std::end(ModeWords))
         throw std::runtime_error("Unknown mode.");
     if (arguments.size() > 3) options.runId = arguments[3];
-    if (options.runId.find_first_not_of("0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-_") !=
-        std::string::npos)
+    if (options.runId.size() > 255 ||  // it becomes the name of a folder
+        options.runId.find_first_not_of("0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-_") !=
+            std::string::npos)
         throw std::runtime_error("Invalid run ID");
     options.hasSelection = arguments.size() > 4;
     if (options.hasSelection) options.selection = arguments[4];

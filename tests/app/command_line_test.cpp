@@ -54,6 +54,7 @@ TEST_F(CommandLine, RefusesWhatItDoesNotUnderstand) {
     EXPECT_EQ(failure({"nonsense", "x1"}), "invalid stoull argument") << "the seed is read first";
     EXPECT_EQ(failure({"play", "1", "../up"}), "Invalid run ID");
     EXPECT_EQ(failure({"play", "1", "a b"}), "Invalid run ID");
+    EXPECT_EQ(failure({"play", "1", std::string(300, 'a')}), "Invalid run ID");
     EXPECT_EQ(failure({"play", "1", "Az09-_"}), "");
 }
 
