@@ -94,12 +94,12 @@ void drawText(TextPicture picture, TextFont font, const char* utf8, TextBox box,
     pango_layout_set_ellipsize(layout.get(), PANGO_ELLIPSIZE_END);
     pango_layout_set_alignment(layout.get(),
                                align == TextAlign::Right ? PANGO_ALIGN_RIGHT : PANGO_ALIGN_LEFT);
-    int lineHeight = 0;
-    pango_layout_get_pixel_size(layout.get(), nullptr, &lineHeight);
+    PangoRectangle seen, line;
+    pango_layout_get_pixel_extents(layout.get(), &seen, &line);
 
     cairo_surface_t* ink = cairo_image_surface_create(CAIRO_FORMAT_A8, width, height);
     cairo_t* pen = cairo_create(ink);
-    cairo_move_to(pen, 0, (height - lineHeight) / 2);
+    cairo_move_to(pen, std::max(-seen.x, 0), (height - line.height) / 2);  // a J reaches out to the left
     pango_cairo_show_layout(pen, layout.get());
     cairo_destroy(pen);
     cairo_surface_flush(ink);

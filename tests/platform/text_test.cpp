@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <vector>
 
 namespace {
@@ -53,6 +54,13 @@ TEST(Text, ALongLineEndsInsideItsBox) {
     const Ink ink = inkOf(draw(text, {20, 3, 200, 37}, TextAlign::Left, TextChannel::Red), TextChannel::Red);
     EXPECT_LT(ink.right, 200);
     EXPECT_GT(ink.right, 160);
+}
+
+TEST(Text, TheHookOfAJIsWhole) {
+    const auto first = draw("J", {20, 3, 300, 37}, TextAlign::Left, TextChannel::Blue);
+    const auto second = draw(" J", {20, 3, 300, 37}, TextAlign::Left, TextChannel::Blue);
+    EXPECT_EQ(std::accumulate(first.begin(), first.end(), 0u),
+              std::accumulate(second.begin(), second.end(), 0u));
 }
 
 TEST(Text, BlanksCount) { EXPECT_GT(textWidth(Headline, "E    Hold"), textWidth(Headline, "E Hold") + 10); }
