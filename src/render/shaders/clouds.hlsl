@@ -368,11 +368,12 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
     int steps = 0;
-    [loop] while (steps < 48 && way.distance < end && seen.through > Opaque) {
+    const int most = simplePicture ? 48 : 96;  // rays that skim the ledge need many
+    [loop] while (steps < most && way.distance < end && seen.through > Opaque) {
         float3 at, root, drift;
         float weight, height, depth, billow, crumb, relief;
         bool clear = true;
-        [loop] while (clear && steps < 48 && way.distance < end) {
+        [loop] while (clear && steps < most && way.distance < end) {
             float distance = way.distance;
             at = wrappedEye() + direction * distance, drift = at - weatherTime() * float3(5, 0, 2);
             billow = billows(drift), crumb = crumbs(drift);
