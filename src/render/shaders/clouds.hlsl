@@ -362,8 +362,10 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
 
     CloudLight lamp = cloudLight(direction);
     lamp.ground *= lerp(0.4, 1.5, night());
-    lamp.sun *= 0.32;
-    lamp.sky *= 0.62;
+    float open = 1 - 0.75 * cloudCover();
+    lamp.sun *= 0.32 * open;
+    lamp.deepSun *= open;
+    lamp.sky *= 0.62 * (0.4 + 0.6 * open);
     float3 inRain = lerp(0.36, 0.5, night()) * hazeColour(direction) + 0.3 * lamp.flash;
     Approach way = {from + 60 * jitter, 0, 0};
     Gathered seen = {float3(0, 0, 0), 1, 0};
