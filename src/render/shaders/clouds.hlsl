@@ -202,11 +202,12 @@ void gather(inout Gathered seen, float3 glow, float thick, float distance) {
 }
 // Rays end where next to nothing comes through.
 static const float Opaque = 0.06;
+float meanDistance(Gathered seen) { return seen.distance / max(1 - seen.through, 0.001); }
 // Light in rgb, in alpha how much comes through.
 float4 behindAir(Gathered seen, float3 direction) {
     float hidden = 1 - seen.through, through = saturate((seen.through - Opaque) / (1 - Opaque));
     if (hidden < 0.001) return float4(0, 0, 0, 1);
-    float distance = seen.distance / hidden;
+    float distance = meanDistance(seen);
     float3 clear = airBetween(direction.y * distance, distance);
     return float4((seen.light / hidden * clear + hazeColour(direction) * (1 - clear)) * (1 - through),
                   through);
@@ -294,16 +295,16 @@ float gatherCloud(inout Gathered seen, CloudLight lamp, CloudSpot spot, float di
     return stride;
 }
 
-float4 cloudDeck(float3 direction, float reach, float jitter) {
+Gathered cloudDeck(float3 direction, float reach, float jitter) {
     float2 walls =
         (float2(CloudFloor, CloudCeiling) - eyeHeight()) / (abs(direction.y) < 1e-4 ? 1e-4 : direction.y);
     float from = max(min(walls.x, walls.y), 0);
     float end = min(min(max(walls.x, walls.y), reach), from + 16000);
-    if (end <= from) return float4(0, 0, 0, 1);
+    Gathered seen = {float3(0, 0, 0), 1, 0};
+    if (end <= from) return seen;
 
     CloudLight lamp = cloudLight(direction);
     Approach way = {max(from, 16) + (12 + 0.005 * from) * jitter, 0, 0};
-    Gathered seen = {float3(0, 0, 0), 1, 0};
     // At each step software drivers compute all that stands in the loop: clear air has one of its own.
     int steps = 0;
     const int most = simplePicture ? 80 : 120;  // too few end in thin clouds: dots remain of those behind
@@ -317,7 +318,7 @@ float4 cloudDeck(float3 direction, float reach, float jitter) {
         }
         if (!clear) way.distance += gatherCloud(seen, lamp, spot, way.distance);
     }
-    return behindAir(seen, direction);
+    return seen;
 }
 
 // ---- The storm: a dark ledge of cloud with rain under it, over one region while a front is up
@@ -352,13 +353,14 @@ float shelfRain(float3 at, float weight) {
            smoothstep(300, 700, at.y) * smoothstep(1000, 900, at.y);
 }
 
-float4 stormShelf(float3 direction, float reach, float jitter) {
-    if (!isOn(stormFront() * nearOrigin(), direction)) return float4(0, 0, 0, 1);
+Gathered stormShelf(float3 direction, float reach, float jitter) {
+    Gathered seen = {float3(0, 0, 0), 1, 0};
+    if (!isOn(stormFront() * nearOrigin(), direction)) return seen;
     float3 a = (ShelfLow - wrappedEye()) / direction, b = (ShelfHigh - wrappedEye()) / direction;
     float3 nearWalls = min(a, b), farWalls = max(a, b);
     float from = max(max(nearWalls.x, nearWalls.y), max(nearWalls.z, 0));
     float end = min(min(farWalls.x, farWalls.y), min(farWalls.z, reach));
-    if (end <= from) return float4(0, 0, 0, 1);
+    if (end <= from) return seen;
 
     CloudLight lamp = cloudLight(direction);
     lamp.ground *= lerp(0.4, 1.5, night());
@@ -368,7 +370,6 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
     lamp.sky *= 0.62 * (0.4 + 0.6 * open);
     float3 inRain = lerp(0.36, 0.5, night()) * hazeColour(direction) + 0.3 * lamp.flash;
     Approach way = {from + 60 * jitter, 0, 0};
-    Gathered seen = {float3(0, 0, 0), 1, 0};
     int steps = 0;
     const int most = simplePicture ? 48 : 96;  // rays that skim the ledge need many
     [loop] while (steps < most && way.distance < end && seen.through > Opaque) {
@@ -403,13 +404,13 @@ float4 stormShelf(float3 direction, float reach, float jitter) {
                whole * solidDensity(close) * saturate(depth / lerp(35, 20, close)) * stride, distance);
         way.distance += stride;
     }
-    return behindAir(seen, direction);
+    return seen;
 }
 
 // Curtains of rain hang from heavy clouds, in four rows one behind the other.
-float4 rainCurtains(float3 direction, float reach) {
+float4 rainCurtains(float3 direction, float reach, float amount) {
     float4 seen = float4(0, 0, 0, 1);
-    if (!isOn(rain(), direction)) return seen;
+    if (!isOn(amount, direction)) return seen;
     float3 colour = 0.5 * ambientLight(float3(0, 1, 0)) + 0.25 * hazeColour(direction);
     [loop] for (int i = 0; i < 4; ++i) {
         float distance = 1300 * exp(0.6 * i), free = saturate((reach - distance) / 500);
@@ -418,7 +419,7 @@ float4 rainCurtains(float3 direction, float reach) {
         Heaps heaps = heapsAt(at.xz);
         float3 fall = at + float3(0.58 * at.y, 70 * weatherTime(), 0.24 * at.y);  // the wind leans on it
         float streaks = vapour.SampleLevel(repeatS, fall * float3(1, 0.05, 1) * (230 / WorldWrap), 0).r;
-        float dense = rain() * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
+        float dense = amount * free * smoothstep(450, 720, heaps.radius) * smoothstep(0.42, 0.75, streaks) *
                       smoothstep(heaps.base + 80, heaps.base - 200, at.y);
         seen.rgb += seen.a * 0.4 * dense * colour;
         seen.a *= 1 - 0.4 * dense;

@@ -136,10 +136,23 @@ float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
     int2 pixel = int2(p.position.xy) * cloudScale();
     AirRay air = airRay(p, pixel);
     float jitter = ditherAt(p.position.xy), open = contactShade(pixel, quarterAt(p.position.xy));
-    float4 low = mistAround(pixel, 2 * cloudScale()), shelf = stormShelf(air.direction, air.reach, jitter);
-    bool below = eyeHeight() < heapsAt(cloudPlace(float3(0, 0, 0)).xz).base;
-    float4 high = cloudDeck(air.direction, below && shelf.a < 0.02 ? 0 : air.reach, jitter);
-    float4 seen = below ? behind(behind(behind(low, shelf), rainCurtains(air.direction, air.reach)), high)
-                        : behind(high, behind(shelf, low));
+    Gathered storm = stormShelf(air.direction, air.reach, jitter);
+    float4 low = mistAround(pixel, 2 * cloudScale()), shelf = behindAir(storm, air.direction);
+    // No cloud is seen through the storm's dark, but some hang before its top.
+    float top = eyeHeight() + max(air.direction.y, 0) * meanDistance(storm);
+    Gathered clouds = cloudDeck(air.direction, shelf.a < 0.02 && top < CloudFloor ? 0 : air.reach, jitter);
+    float4 high = behindAir(clouds, air.direction);
+    // Who comes up to the clouds leaves the rain below.
+    float above = smoothstep(-50, 0, eyeHeight() - heapsAt(cloudPlace(float3(0, 0, 0)).xz).base);
+    float4 curtains = rainCurtains(air.direction, air.reach, rain() * (1 - above));
+
+    // Clouds come last, before the curtains or first: that changes the light, never how much comes through.
+    float down = smoothstep(0.02, 0, air.direction.y);
+    float4 land = lerp(behind(low, shelf), behind(shelf, low), down * smoothstep(800, 900, eyeHeight()));
+    float4 last = behind(behind(land, curtains), high), middle = behind(land, behind(high, curtains));
+    float4 first = behind(high, behind(land, curtains));
+    float near = max(above, smoothstep(2200, 1000, meanDistance(clouds)));
+    float nearest = max(down, smoothstep(-100, 100, meanDistance(storm) - meanDistance(clouds)));
+    float4 seen = lerp(last, lerp(middle, first, nearest), near);
     return float4(seen.rgb, seen.a * open);
 }
