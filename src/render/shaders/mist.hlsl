@@ -148,7 +148,9 @@ float4 integrateMist(ScreenPoint p) : SV_TARGET0 {
 
     // Clouds come last, before the curtains or first: that changes the light, never how much comes through.
     float down = smoothstep(0.02, 0, air.direction.y);
-    float4 land = lerp(behind(low, shelf), behind(shelf, low), down * smoothstep(800, 900, eyeHeight()));
+    float dark = smoothstep(0.6, 0.2, shelf.a) * smoothstep(800, 400, meanDistance(storm));
+    float4 land =
+        lerp(behind(low, shelf), behind(shelf, low), down * max(smoothstep(800, 900, eyeHeight()), dark));
     float4 last = behind(behind(land, curtains), high), middle = behind(land, behind(high, curtains));
     float4 first = behind(high, behind(land, curtains));
     float near = max(above, smoothstep(2200, 1000, meanDistance(clouds)));
