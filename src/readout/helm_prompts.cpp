@@ -99,11 +99,10 @@ bool warnsOfGround(const JourneyState& journey, Vec3 target, double least, const
     const Vec3 ship = journey.shipPos, way{target.x - ship.x, 0, target.z - ship.z};
     const double distance = vectorLength(way), speed = horizontalLength(journey.shipVel);
     double first = 0, clear = least;
-    Vec3 point = ship;
-    for (double gone = 40; gone <= std::min(distance, (ship.y < clear ? 40 : 12) * std::max(speed, 60.0));
-         gone += 40) {
-        point += 40 / distance * way;
-        const double height = topSurfaceHeightAt(point) + 15;
+    // Every 40 m, counted from the target: the same rocks are seen until the hall has passed them.
+    for (double gone = 20 + std::fmod(distance, 40);
+         gone < std::min(distance, (ship.y < clear ? 40 : 12) * std::max(speed, 60.0)); gone += 40) {
+        const double height = topSurfaceHeightAt(ship + gone / distance * way) + 15;
         if (first == 0 && height > ship.y) first = gone;
         clear = std::max(clear, height);
     }

@@ -132,7 +132,7 @@ TEST_F(Prompts, InTheAir) {
         "F1    Controls");
     EXPECT_EQ(
         hintAt({-200, -90, 0}, {60, 0, 0}),
-        "Space    Rise above 1,370 m       Berth   200 m ahead at 1,316 m     amber lamps     Bow east      "
+        "Space    Rise above 1,360 m       Berth   200 m ahead at 1,316 m     amber lamps     Bow east      "
         "  F1    Controls");
     EXPECT_EQ(lines().line[1],
               "Ground in 1 s!          Altitude   1226 m          Space    Rise          F    Brake");
@@ -228,6 +228,22 @@ TEST_F(Prompts, NoWayLeadsIntoAHillside) {
         EXPECT_LE(horizontalLength(target - journey.shipPos), 250) << c.from << " to " << c.to;
         EXPECT_EQ(journey.contacts, 0u) << c.from << " to " << c.to;
     }
+}
+
+TEST_F(Prompts, GroundAheadOnlyComesNearer) {
+    const Vec3 from = mooringPlacePosition(FoldCamp), way = mooringPlacePosition(WindSteps) - from;
+    const Vec3 ahead = directionFromYaw(atan2Exact(way.x, way.z));
+    journey.stageOverride = WindSteps;
+    double before = 99;
+    for (double gone = 500; gone < 900; ++gone) {
+        hoverAt(journey, from + gone * ahead + 200 * WorldUp, atan2Exact(way.x, way.z));
+        journey.shipVel = 30 * ahead;
+        const std::string text = lines().line[1];
+        const double seconds = text.starts_with("Ground in ") ? std::stod(text.substr(10)) : 99;
+        EXPECT_LE(seconds, before) << gone;
+        before = seconds;
+    }
+    EXPECT_LT(before, 3);
 }
 
 TEST_F(Prompts, AwayFromWhatStruck) {
