@@ -1,8 +1,11 @@
 #include "world/places/ways_up.h"
 
+#include <algorithm>
 #include <cassert>
 #include <cmath>
 #include <limits>
+#include <ranges>
+#include <vector>
 
 #include "world/layout/sites.h"
 #include "world/places/walkable.h"
@@ -65,6 +68,28 @@ WayUp shortestWay(int site, Use use, const Length& length) {
     return best;
 }
 
+// Straight on, pace by pace; empty where a step is too high or leads into water.
+std::vector<Vec3> pathOverGround(Vec3 from, Vec3 to) {
+    const int paces = static_cast<int>(std::ceil(horizontalLength(to - from) / Pace));
+    std::vector<Vec3> path{from};
+    double dry = 0;  // metres in which no water can lie
+    for (int i = 1; i <= paces; ++i) {
+        Vec3 point = from + static_cast<double>(i) / paces * (to - from);
+        point.y = walkableHeightAt(point);
+        if (!stepAllowed(path.back(), point)) return {};
+        if ((dry -= Pace) < 0) {
+            dry = 0.5 * waterSignedDistance(point);
+            if (dry < 0 && !isOnAuthoredWalkSurface(point)) return {};
+        }
+        path.push_back(point);
+    }
+    return path;
+}
+
+bool clearOfWalls(const std::vector<Vec3>& path) {
+    return std::ranges::all_of(path | std::views::drop(1), [](Vec3 point) { return isWalkable(point); });
+}
+
 }  // namespace
 
 WayUp nearestWayUp(int site, Vec3 from) {
@@ -91,9 +116,9 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
         if (alreadyDown || horizontalLength(way.top - from) + length >= shortest) return Nowhere;
         if (way.top != top) {
             top = way.top;
-            toTop = horizontalLength(top - from);
-            if (!groundLeadsTo(from, top, true))  // round walls only without another way
-                toTop += groundLeadsTo(from, top) ? 100 : Nowhere;
+            const std::vector<Vec3> path = pathOverGround(from, top);
+            const double roundWalls = clearOfWalls(path) ? 0 : 100;  // only without another way
+            toTop = path.empty() ? Nowhere : horizontalLength(top - from) + roundWalls;
         }
         if (toTop + length >= shortest) return Nowhere;
         return toTop + length + (groundLeadsTo(to, way.foot) ? 0 : 40);  // one more has to follow
@@ -103,24 +128,6 @@ WayUp shortestWayDown(int site, Vec3 from, Vec3 to) {
 }
 
 bool groundLeadsTo(Vec3 from, Vec3 to, bool pastWalls) {
-    const int paces = static_cast<int>(std::ceil(horizontalLength(to - from) / Pace));
-    const auto pointAfter = [&](int i) {
-        Vec3 point = from + static_cast<double>(i) / paces * (to - from);
-        point.y = walkableHeightAt(point);
-        return point;
-    };
-    Vec3 before = from;
-    double dry = 0;  // metres in which no water can lie
-    for (int i = 1; i <= paces; ++i) {
-        const Vec3 point = pointAfter(i);
-        if (!stepAllowed(before, point)) return false;
-        if ((dry -= Pace) < 0) {
-            dry = 0.5 * waterSignedDistance(point);
-            if (dry < 0 && !isOnAuthoredWalkSurface(point)) return false;
-        }
-        before = point;
-    }
-    for (int i = 1; pastWalls && i <= paces; ++i)  // last, since they take most of the time
-        if (!isWalkable(pointAfter(i))) return false;
-    return true;
+    const std::vector<Vec3> path = pathOverGround(from, to);
+    return !path.empty() && (!pastWalls || clearOfWalls(path));
 }
