@@ -276,10 +276,23 @@ struct ColliderBall {
     Vec3 centre;
     double radius;
 };
-using TreeBalls = std::vector<ColliderBall>;
+struct SolidTube {  // one trunk, flare or root
+    std::vector<ColliderBall> balls;
+    Rect plan;  // holds them all
+};
+using SolidTree = std::vector<SolidTube>;
+
+Rect planOf(const std::vector<ColliderBall>& balls) {
+    Rect plan{1e9, -1e9, 1e9, -1e9};
+    for (const auto& [centre, radius] : balls)
+        plan = {std::min(plan.x0, centre.x - radius), std::max(plan.x1, centre.x + radius),
+                std::min(plan.z0, centre.z - radius), std::max(plan.z1, centre.z + radius)};
+    return plan;
+}
 
 // Balls along a tube so close that nothing slips between them; nobody reaches the upper trunk.
-void addBalls(TreeBalls& balls, const GreatTreeRecord& tree, std::span<const TrunkStation> stations) {
+SolidTube solidTube(const GreatTreeRecord& tree, std::span<const TrunkStation> stations) {
+    std::vector<ColliderBall> balls;
     for (std::size_t i = 1; i < stations.size(); ++i) {
         const TrunkStation &from = stations[i - 1], &to = stations[i];
         if (std::min(from.centre.y, to.centre.y) > tree.groundY + 0.31 * tree.height) continue;
@@ -293,14 +306,15 @@ void addBalls(TreeBalls& balls, const GreatTreeRecord& tree, std::span<const Tru
                 {from.centre + t * (to.centre - from.centre), std::sqrt(half * half + radius * radius)});
         }
     }
+    return {balls, planOf(balls)};
 }
 
-std::vector<TreeBalls> buildTreeBalls() {
-    std::vector<TreeBalls> trees;
+std::vector<SolidTree> buildSolidTrees() {
+    std::vector<SolidTree> trees;
     for (const GreatTreeRecord& tree : greatTreeTable()) {
-        TreeBalls& balls = trees.emplace_back();
+        SolidTree& tubes = trees.emplace_back();
         visitTreeTubes(tree, {}, greatTreeSeed(tree), true, [&](const TreeTube& tube) {
-            if (tube.solid) addBalls(balls, tree, tube.stations);
+            if (tube.solid) tubes.push_back(solidTube(tree, tube.stations));
         });
     }
     return trees;
@@ -320,18 +334,20 @@ double contactFraction(Vec3 offset, Vec3 path, double reach) {
 
 double segmentHitsPlaceItems(Vec3 a, Vec3 b, double radius) {
     if (!isAuthoredWorld()) return 1;
-    static const std::vector<TreeBalls> trees = buildTreeBalls();
+    static const std::vector<SolidTree> trees = buildSolidTrees();
     const Vec3 path = b - a;
     const double length = vectorLength(path);
+    const std::span<const GreatTreeRecord> table = greatTreeTable();
     double clear = 1;
     for (std::size_t i = 0; i < trees.size(); ++i) {
-        const GreatTreeRecord& tree = greatTreeTable()[i];
+        const GreatTreeRecord& tree = table[i];
         const double reach = 5.7 * greatTreeGirth(tree) + length + 1;
         if (std::abs(a.x - tree.x) >= reach || std::abs(a.z - tree.z) >= reach) continue;
         if (a.y - length > tree.groundY + 0.61 * tree.height) continue;
-        for (const ColliderBall& ball : trees[i]) {
-            if (std::abs(a.x - ball.centre.x) > length + radius + ball.radius) continue;  // nearly all
-            clear = std::min(clear, contactFraction(a - ball.centre, path, radius + ball.radius));
+        for (const auto& [balls, plan] : trees[i]) {
+            if (!contains(plan, a.x, a.z, length + radius)) continue;  // nearly all
+            for (const ColliderBall& ball : balls)
+                clear = std::min(clear, contactFraction(a - ball.centre, path, radius + ball.radius));
             if (clear <= 0) return 0;
         }
     }
