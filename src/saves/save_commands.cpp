@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr const char* CannotBeSaved = "This journey cannot be saved. Check free space";
+
 SaveOutcome recover(SaveRecord& record, JourneyState& live, const std::string& path, const char* verb,
                     const char* message, const char* nothing) {
     SavedJourney saved;
@@ -54,6 +56,7 @@ SaveOutcome resumeJourney(SaveRecord& record, JourneyState& live) {
     const double start = nowSeconds();
     collectWakeSaveWrite(record, true);
     const double waited = nowSeconds() - start;
+    if (!record.hasSaved && !finishWakeSave(record)) return {CannotBeSaved};
     record.draft.clear();  // or it would replace the crossing that is asked for
     SaveOutcome outcome = recover(record, live, record.wakePath, "recovered", "Last crossing resumed",
                                   "There is no recorded crossing yet");
@@ -77,7 +80,7 @@ bool loadJourneySave(const std::string& path, SavedJourney& saved) {
 
 SaveOutcome installLoadedJourney(SaveRecord& record, JourneyState& live, const JourneyState& loaded,
                                  double clock) {
-    if (!finishWakeSave(record)) return {"This journey cannot be saved. Check free space"};
+    if (!finishWakeSave(record)) return {CannotBeSaved};
     const double metres = horizontalLength(loaded.playerPos - live.playerPos);
     if (metres > 146) runLog() << "resume_stream metres=" << metres << std::endl;
     const bool stillSeam = live.stillSeam;

@@ -41,7 +41,7 @@ TEST(FunctionKeys, F10RecordsOrSaysThatItCannot) {
     fs::remove_all(folder);
 }
 
-TEST(FunctionKeys, F8AndF9KeepAJourneyThatCannotBeSaved) {
+TEST(FunctionKeys, F7ToF9KeepAJourneyThatCannotBeSaved) {
     const fs::path folder = fs::path(testing::TempDir()) / ("kelva-keys-" + std::to_string(processId()));
     const fs::path wake = folder / "wake.sav", inTheWay = folder / "wake.sav.tmp";
     fs::create_directories(inTheWay);
@@ -56,7 +56,7 @@ TEST(FunctionKeys, F8AndF9KeepAJourneyThatCannotBeSaved) {
         loadOnRequest(game, frame);
         return frame.newJourney;
     };
-    for (const int key : {Key::F8, Key::F9}) {
+    for (const int key : {Key::F7, Key::F8, Key::F9}) {
         EXPECT_FALSE(leaveWith(key));
         EXPECT_EQ(game.loop.statusText, "This journey cannot be saved. Check free space");
         EXPECT_EQ(game.loop.failedSaves, game.saves.failed) << "or another text takes its place";
