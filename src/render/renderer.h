@@ -88,7 +88,7 @@ struct Renderer {
     double lastPlanCheck = -1;       // seconds; set it to -1 to plan anew
     std::uint32_t missingTiles = 0;  // planned but not there yet
     std::uint32_t plannedTiles = 0, residentTiles = 0;
-    // In this frame; at most 10 tiles and 1,500,000 bytes
+    // In this frame; at most MostInstalls and MostUploadBytes
     std::uint32_t installedTiles = 0, uploadedBytes = 0;
     double tileBuildSeconds = 0;        // that the workers took for what they handed over
     std::uint32_t lastUploadBytes = 0;  // of the last tile, or of the last piece of a large one

@@ -57,10 +57,10 @@ void sendGhat(Renderer& renderer) {
         MeshBuilder mesh;
         buildReedBendMesh(mesh, near);
         const std::size_t bytes = builtBytes(mesh);
-        renderer.scene->meshes.reedBend[near] = transferWhole(renderer, mesh);
         runLog() << "ghat detail=" << near << " triangles=" << mesh.indices.size() / 3 << " bytes=" << bytes
                  << std::endl;
         checkBudget(renderer, bytes, GhatBudget, "Reed Bend exceeds budget.");
+        renderer.scene->meshes.reedBend[near] = transferWhole(renderer, mesh);
     }
 }
 

@@ -86,7 +86,7 @@ TEST(WayToBell, AndToTheRainWheelBesideTheLastOnceItRained) {
     journey.ferry.mission = Errand::done;
     journey.spare = false;
     reader.standAt(RainWheelDrum + Vec3{0, 0, 4});
-    EXPECT_TRUE(reader.follow(60, [&] { return journey.place != WalkZone::outside; }))
+    EXPECT_TRUE(reader.follow(40, [&] { return journey.place != WalkZone::outside; }))
         << "before: " << reader.text();
 
     reader.moorAt(FoldCamp);
@@ -145,7 +145,7 @@ TEST(WayToBell, BackAboardFromHouseGalleryAndLodge) {
 
 TEST(WayToBell, FromTheCampsCourtAndBridgeToAHallOnTheFarBank) {
     const Vec3 camp = SiteAnchorTable[FoldCamp].position;
-    for (const Vec3 hall : {Vec3{-26, 0, 70}, {26, 0, 60}})
+    for (const Vec3 hall : {Vec3{-26, 0, 70}, {25, 0, 63}})
         for (const Vec3 from : {Vec3{-12, 0, 4}, {0, 0, 40}}) {
             Reader reader(FoldCamp);
             JourneyState& journey = reader.journey;
@@ -156,8 +156,7 @@ TEST(WayToBell, FromTheCampsCourtAndBridgeToAHallOnTheFarBank) {
             journey.support = hallGroundSupport(journey.shipPos, 0).support;
             reader.standAt(camp + from);
             EXPECT_NE(reader.text().find("  Follow the line of brass"), std::string::npos) << reader.text();
-            EXPECT_TRUE(
-                reader.follow(40, [&] { return horizontalLength(journey.playerPos - journey.shipPos) < 9; }))
+            EXPECT_TRUE(reader.follow(40, [&] { return journey.place != WalkZone::outside; }))
                 << hall.x << ' ' << from.z << ": " << reader.text();
         }
 }

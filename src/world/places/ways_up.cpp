@@ -77,10 +77,8 @@ std::vector<Vec3> pathOverGround(Vec3 from, Vec3 to) {
         Vec3 point = from + static_cast<double>(i) / paces * (to - from);
         point.y = walkableHeightAt(point);
         if (!stepAllowed(path.back(), point)) return {};
-        if ((dry -= Pace) < 0) {
-            dry = 0.5 * waterSignedDistance(point);
-            if (dry < 0 && !isOnAuthoredWalkSurface(point)) return {};
-        }
+        if ((dry -= Pace) < 0) dry = 0.5 * waterSignedDistance(point);
+        if (dry < 0 && inWater(point)) return {};
         path.push_back(point);
     }
     return path;
